@@ -69,8 +69,10 @@ struct Plan {
   bool hasKey = true, isUpright = false;  // the key's way
   bool isOpen = false;                    // at both ends of it
   bool hasClock = false;
-  double least = 0;    // effort
-  int longest = kCow;  // of those without a key
+  bool isSmall = false;          // there is little to look at, but what looks right at first isn't
+  bool hasThingAtStart = false;  // what is new can be tried out at once
+  double least = 0;              // effort
+  int longest = kCow;            // of those without a key
 };
 
 // What is new has come alone. Then it comes back once in ten levels, and meets the others. It gets harder up
@@ -89,13 +91,18 @@ Plan MakePlan(int id) {
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
   const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
   Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
-  // At first each level takes two moves more than the last.
-  plan.moves = std::min(plan.moves, std::max(1, 2 * id - 4));
+  plan.moves = std::min({plan.moves, std::max(1, 2 * id - 4), id});
   plan.hasClock = has("time");
   constexpr double kChallenge = 1.15;
   plan.effort = stage.effort * plan.moves * (plan.hasClock ? kChallenge : 1);
   plan.hasKey = !has("herd");
   plan.isUpright = isAt({1, 2, 5, 7, 8});
+  plan.isSmall = !knows("cart");
+  if (plan.isSmall) {
+    plan.size = {2 * id + 2, plan.isUpright ? 10 : 8};
+    plan.animals = id + 3;
+    plan.rocks = id + 2;
+  }
   if (plan.isUpright && stage.first > 1) {  // a short way has hardly any room for a plan
     plan.size.y += 2;
     plan.rocks += 2;
@@ -112,6 +119,7 @@ Plan MakePlan(int id) {
     plan.moves = std::min(plan.moves, kAroundThings);
     --plan.animals;
   }
+  plan.hasThingAtStart = isNew && plan.lifts + plan.walkers + plan.wagons + plan.carts > 0;
   if (!plan.hasKey) plan.rocks += 4;
   const std::string_view yard = PuzzleYardOf(id);
   plan.ponds = yard == "pond";
@@ -571,6 +579,8 @@ std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketc
       }))
     return std::nullopt;
   if (PuzzleSolver::IdleThings(board) + PuzzleSolver::IdleMoves(board) > 0) return std::nullopt;
+  if (plan.isSmall && !PuzzleSolver::TemptsAtFirst(board)) return std::nullopt;
+  if (plan.hasThingAtStart && !PuzzleSolver::HasThingForTheStart(board)) return std::nullopt;
   const double count = double(made.moves.size()), decisions = PuzzleSolver::DecisionsOf(board);
   if (decisions < (plan.hasKey ? kDull * count : kLeast) || decisions > kPuzzling * count ||
       !CanBePlayed(made))

@@ -144,7 +144,7 @@ TEST_F(PuzzlePlayTest, TheBackKeyPausesAndGoesOn) {
 }
 
 TEST_F(PuzzlePlayTest, ATapIsEnoughForWhoHasOnlyOneWay) {
-  ReachLevel(4);
+  ReachLevel(8);
   Enter();
   std::set<size_t> seen;
   for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece) {

@@ -336,7 +336,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 
 TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   using enum ChessPiecesChessboardType;
-  constexpr int kAlwaysWonUntil = 5;  // by whoever does what looks good
+  constexpr int kAlwaysWonUntil = 3;  // by whoever does what looks good
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
   struct Felt {
@@ -497,13 +497,13 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
     std::vector<std::string_view> rules;
     if (row.HasStepLimit()) rules.push_back("moves");
     if (board.HasKey()) rules.push_back("key");
+    if (row.points > 1) rules.push_back("stars");
     if (row.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
     if (!board.HasKey() && row.id > PuzzleTables::kLessons) rules.push_back("herd");
     if (board.Size().x > 14) rules.push_back("large");
     std::map<CellState, int> things;
     for (const ChessPiece& piece : board.Pieces()) {
-      if (piece.Type() == CellState::Normal || (!piece.IsMovable() && piece.Type() == CellState::Shelter))
-        continue;
+      if (!piece.IsThing()) continue;
       const bool isLong = piece.chessPiecesInfoData.prefabName == "Cart_2_5";
       rules.push_back(isLong ? "wagon" : std::array{"", "cart", "walker", "lift"}[size_t(piece.Type())]);
       ++things[piece.Type()];
@@ -525,6 +525,30 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
     EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kLongestWait);
     EXPECT_TRUE(last.contains(kPuzzleNews[i].rule) || std::ranges::count(kPuzzleYards, kPuzzleNews[i].rule))
         << kPuzzleNews[i].rule;
+  }
+}
+
+TEST(PuzzleBoardsTest, WhatIsNewIsOfUseAtOnce) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  int looked = 0;
+  for (const PuzzleNews& news : kPuzzleNews) {
+    const PuzzleBoard board(tables, news.level);
+    if (std::ranges::none_of(board.Pieces(), &ChessPiece::IsThing)) continue;
+    ++looked;
+    EXPECT_TRUE(PuzzleSolver::HasThingForTheStart(board)) << news.level << ": " << news.rule;
+  }
+  EXPECT_GE(looked, 7);
+}
+
+TEST(PuzzleBoardsTest, TheFirstThatAskForAPlanAreSmallAndTemptToAWrongMove) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  const Cell usual = PuzzleBoard(tables, FirstLevelWith("time")).Size();
+  double effort = 0;
+  for (int id = PuzzleTables::kLessons + 1; id < FirstLevelWith("cart"); ++id) {
+    const PuzzleBoard board(tables, id);
+    EXPECT_TRUE(PuzzleSolver::TemptsAtFirst(board)) << id;
+    EXPECT_LT(board.Size().x * board.Size().y, usual.x * usual.y) << id;
+    EXPECT_GT(PuzzleSolver::EffortOf(board), std::exchange(effort, PuzzleSolver::EffortOf(board))) << id;
   }
 }
 

@@ -38,6 +38,10 @@ struct ChessPiece {
     return (Type() == CellState::Normal || Type() == CellState::Shelter) &&
            chessPiecesData.move != acrossItsWay;
   }
+  // A cart, barrier or walker, each of which asks for a thought of its own.
+  bool IsThing() const {
+    return Type() != CellState::Normal && (Type() != CellState::Shelter || IsMovable());
+  }
   Cell Size() const;  // as it is turned
   // Its cells are all from the first up to, but without, the second.
   Cell Low() const { return currentPosition - Size() / 2; }

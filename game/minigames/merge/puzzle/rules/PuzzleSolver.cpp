@@ -40,6 +40,12 @@ std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver:
   return moves;
 }
 
+// Whether it takes fewer moves from there.
+bool IsNearer(const PuzzleBoard& before, const PuzzleBoard& after) {
+  const auto moves = PuzzleSolver::Solve(after);
+  return moves && moves->size() < PuzzleSolver::Solve(before)->size();
+}
+
 // What somebody sees who looks at a position.
 struct View {
   struct Sight {
@@ -228,7 +234,7 @@ double PuzzleSolver::EffortOf(const PuzzleBoard& board) {
 ChessPiecesChessboardType PuzzleSolver::GradeOf(const PuzzleBoard& board) {
   using enum ChessPiecesChessboardType;
   if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) return Challenge;
-  constexpr double kNormal = 16, kHard = 25;
+  constexpr double kNormal = 12, kHard = 25;
   const double effort = EffortOf(board);
   return effort < kNormal ? Easy : effort < kHard ? Normal : Hard;
 }
@@ -239,7 +245,7 @@ int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   int idle = 0;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
     const ChessPiece& one = board.Pieces()[size_t(piece)];
-    if (one.Type() == CellState::Normal || (one.Type() == CellState::Shelter && !one.IsMovable())) continue;
+    if (!one.IsThing()) continue;
     if (one.Type() == CellState::RoadNpc) {
       const auto isFree = [&](const PuzzleBoard& now, Move move) { return !Crosses(now, move, one); };
       idle += Solve(board, {.moves = moves, .allows = isFree}).has_value();
@@ -253,6 +259,40 @@ int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
     idle += one.Type() != CellState::LiftBarricade || DecisionsOf(board) < DecisionsOf(without) + kThought;
   }
   return idle;
+}
+
+bool PuzzleSolver::HasThingForTheStart(const PuzzleBoard& board) {
+  constexpr int kFirst = 3;
+  const auto isUsed = [](const PuzzleBoard& now, Move move) {
+    return std::ranges::any_of(now.Pieces(), [&](const ChessPiece& one) {
+      const bool isMoved = &one == &now.Pieces()[size_t(move.piece)];
+      return one.IsThing() && (one.IsMovable() ? isMoved : Crosses(now, move, one));
+    });
+  };
+  std::vector<PuzzleBoard> now{board};
+  for (int made = 0; made < kFirst; ++made)
+    for (const PuzzleBoard& before : std::exchange(now, {}))
+      for (const Move move : MovesOn(before, nullptr)) {
+        PuzzleBoard after = before;
+        after.MoveChessPieces(move.piece, move.way);
+        if (!IsNearer(before, after)) continue;
+        if (isUsed(before, move)) return true;
+        now.push_back(after);
+      }
+  return false;
+}
+
+bool PuzzleSolver::TemptsAtFirst(const PuzzleBoard& board) {
+  const View view(board);
+  double right = 0, wrong = 0;
+  for (const View::Sight& sight : view.sights) {
+    if (sight.outcome.cells == 0) continue;
+    PuzzleBoard after = board;
+    after.MoveChessPieces(sight.move.piece, sight.move.way);
+    double& most = IsNearer(board, after) ? right : wrong;
+    most = std::max(most, Temptation(board, view, sight, View(after)));
+  }
+  return wrong >= right;
 }
 
 bool PuzzleSolver::MeetsWalker(const PuzzleYard& yard, Move move) {

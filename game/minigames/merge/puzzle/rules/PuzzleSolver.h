@@ -57,6 +57,11 @@ struct PuzzleSolver {
   // How many carts, barriers and walkers are there for nothing: without them it takes as many moves, and
   // without a barrier as much thought. A walker has to be on each way with the fewest moves.
   static int IdleThings(const PuzzleBoard& board);
+  // Whether one of them is of use at once: whoever needs the fewest moves has to push a cart or get by a
+  // barrier or walker with one of the first.
+  static bool HasThingForTheStart(const PuzzleBoard& board);
+  // Whether a first move that leads astray looks as good as any that doesn't.
+  static bool TemptsAtFirst(const PuzzleBoard& board);
   // How many moves have no other use than to pass the time until a barrier opens.
   static int IdleMoves(const PuzzleBoard& board) {
     return int(Solve(board)->size() - Solve(board, {.canWait = true})->size());

@@ -21,10 +21,10 @@ struct PuzzleNews {
 };
 
 // In a herd all have to leave. A pair is a barrier and a walker, and a wagon is a long cart.
-inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},      {7, "cart"},    {10, "time"},
-                                             {14, "pond"}, {15, "lift"},    {21, "walker"}, {24, "hedge"},
-                                             {27, "herd"}, {32, "lifts"},   {34, "flock"},  {38, "wagon"},
-                                             {45, "pair"}, {51, "walkers"}, {59, "large"}};
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},   {7, "cart"},     {8, "stars"},
+                                             {10, "time"},  {14, "pond"}, {15, "lift"},    {21, "walker"},
+                                             {24, "hedge"}, {27, "herd"}, {32, "lifts"},   {34, "flock"},
+                                             {38, "wagon"}, {45, "pair"}, {51, "walkers"}, {59, "large"}};
 
 // The land round the yard changes every twenty levels. These are their looks, as the texts name them.
 inline constexpr std::string_view kPuzzleLands[] = {"meadow", "autumn", "snow", "beach", "spring", "orchard"};

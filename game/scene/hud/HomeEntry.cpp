@@ -96,7 +96,7 @@ std::span<const HomeEntry> HomeEntry::All() {
 }
 
 bool HomeEntry::AreFolded() {
-  constexpr int kLevel = 12;
+  constexpr int kLevel = 8;  // whose buttons fill both sides
   return GameManager::PlayerData().Level() >= kLevel && !GameManager::GuideModule().IsInGuide();
 }
 

@@ -91,6 +91,7 @@ Plan MakePlan(int id) {
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
   const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
   Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
+  // Two at first, and then as many as the number of the level.
   plan.moves = std::min({plan.moves, std::max(1, 2 * id - 4), id});
   plan.hasClock = has("time");
   constexpr double kChallenge = 1.15;

@@ -17,8 +17,8 @@ void main() {
   tint = vec4(ToLinear(paint.rgb), paint.a);
   shapeTurnGlow = kind;
   gl_Position = toClip * vec4(place, 1);
-  // The ground would cut off smoke and rings in a straight line, the sooner the flatter one looks at it.
+  // The ground would cut off smoke, mist and rings in a straight line, the sooner the flatter one looks at it.
   float steep = max(abs(forward.y), .4), reach = max(sqrt(1. - steep * steep) / steep, 1.) * 1.1;
   vec4 nearer = toClip * vec4(place - forward.xyz * positionAndSize.w * .5 * reach, 1);
-  if ((kind.x < .5 || kind.x == 6.) && nearer.w > 0.) gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+  if ((kind.x < 1.5 || kind.x == 6.) && nearer.w > 0.) gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }

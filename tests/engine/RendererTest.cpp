@@ -527,6 +527,19 @@ TEST_F(RendererTest, RainFallsOnlyInTheLightOfARainyDay) {
   }
 }
 
+// It lies in the ground by half, and whoever looks down on it would see where.
+TEST_F(RendererTest, TheGroundCutsOffNoMist) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x4A3347)), Mat4(1));
+  shot.eye.position = {0, 20, -20};
+  shot.eye.rotation = glm::angleAxis(glm::radians(45.f), Vec3(1, 0, 0));
+  for (const auto shape : {Dot::Shape::Puff, Dot::Shape::Soft}) {
+    world.dots = {{.size = 10, .color = Color::Hex(0xFFFFFF), .shape = shape, .glow = 1}};
+    renderer.Draw(world, shot, target);
+    EXPECT_GT(Seen(0, 2).g, Seen(9, 9).g + 0.2f) << int(shape);
+    EXPECT_NEAR(Seen(0, -2).g, Seen(0, 2).g, 0.1f) << int(shape);
+  }
+}
+
 TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
   auto box = Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));

@@ -7,10 +7,7 @@ namespace game {
 
 WIDGET(Sparkles)
 
-namespace {
-
-// Four pointed rays.
-void Twinkle(Painter& painter, Vec2 at, float ray, Color color) {
+void PaintSpark(Painter& painter, Vec2 at, float ray, Color color) {
   constexpr float kThin = 0.3f;
   const float half = ray / std::sqrt(2.f);
   for (const Vec2 shape : {Vec2(kThin, 1), Vec2(1, kThin)}) {
@@ -20,8 +17,6 @@ void Twinkle(Painter& painter, Vec2 at, float ray, Color color) {
     painter.Box({at.x - half, at.y - half, 2 * half, 2 * half}, 0, color);
   }
 }
-
-}  // namespace
 
 void Sparkles::Burst() {
   burst_.Kill();
@@ -43,7 +38,7 @@ void Sparkles::Paint(Painter& painter) {
     const float angle = glm::radians(kFirst + kStep * float(i));
     const Vec2 at =
         area.Center() + Vec2(std::sin(angle), std::cos(angle)) * area.Size() * way * (inner ? 0.38f : 0.5f);
-    Twinkle(painter, at, inner ? ray * 0.75f : ray, inner ? palette::White : palette::Chosen);
+    PaintSpark(painter, at, inner ? ray * 0.75f : ray, inner ? palette::White : palette::Chosen);
   }
 }
 

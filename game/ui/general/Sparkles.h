@@ -5,6 +5,9 @@
 
 namespace game {
 
+// One spark: four pointed rays.
+void PaintSpark(Painter& painter, Vec2 at, float ray, Color color);
+
 class Sparkles : public Visual {
  public:
   float seconds = 0.5f;

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Box.h"
+#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
@@ -18,11 +19,8 @@ void Twinkles::Paint(Painter& painter) {
     const auto place = float(int64_t(lives) * count + i);
     const Vec2 center = Vec2(area.x, area.y) + area.Size() * glm::fract(kStride * place);
     const float arm = size / 2 * std::sin(glm::pi<float>() * float(lives - std::floor(lives)));
-    for (const auto& [reach, width, color] :
-         {std::tuple(arm, 0.36f, palette::Chosen), {arm * 0.7f, 0.16f, palette::White}}) {
-      painter.Line(center - Vec2(reach, 0), center + Vec2(reach, 0), arm * width, color);
-      painter.Line(center - Vec2(0, reach), center + Vec2(0, reach), arm * width, color);
-    }
+    PaintSpark(painter, center, arm, palette::Chosen);
+    PaintSpark(painter, center, arm * 0.6f, palette::White);
   }
 }
 

@@ -138,7 +138,7 @@ void UpgradeLevelDialog::ShowGains() {
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
   }
-  FitRow(*gains, {.room = 1240, .largest = 0.76f});
+  FitRow(*gains, {.room = 1240});
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));

@@ -271,7 +271,8 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   if (!f.growsFine) return;
   Sight& sight = p.FindSight(f, quality_);
   Backdrop& backdrop = p.backdrop;
-  if (!backdrop.IsWhole() && sight.resting.IsFirst()) return;
+  // The plain picture gets smooth within a few pictures, if no work holds them up.
+  if (!backdrop.IsWhole() && sight.resting.Strength() < 1) return;
   backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;

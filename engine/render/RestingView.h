@@ -18,7 +18,6 @@ class RestingView {
   Vec2 Aside() const;
   // Where it goes.
   const gl::Framebuffer& Newest() const { return Picture(newest_); }
-  bool IsFirst() const { return newest_ == first_; }
   // Whether there are enough to be shown together. Until then the view counts as moving.
   bool IsComplete() const { return newest_ - first_ + 1 >= kShown; }
   // From 0 to 1 in the pictures after that: those that are shown together come up softly.

@@ -367,6 +367,18 @@ TEST_F(BackdropTest, WithoutTimeToSpareItGetsOnInSmallPieces) {
   }
 }
 
+TEST_F(BackdropTest, NoWorkHoldsUpThePicturesThatSmoothAViewWhichHasJustComeToRest) {
+  Rest();
+  shot.eye.position.x += 1;
+  int works = 0, pictures = 0;
+  for (; works == 0 && pictures < 60; ++pictures) {
+    Draw();
+    renderer.Refine(world, shot, target, [&] { return ++works, -0.01; });
+  }
+  EXPECT_GE(pictures, 10);
+  EXPECT_LT(pictures, 20);
+}
+
 // On a machine so slow that no picture has time to spare.
 TEST_F(BackdropTest, ACrowdThatWandersDoesNotKeepItFromBecomingWhole) {
   const std::shared_ptr<Mesh> chick = Box({-0.1f, 0, -0.1f}, {0.1f, 0.2f, 0.1f}, Color::Hex(0x2783B0));

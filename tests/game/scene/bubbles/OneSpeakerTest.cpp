@@ -110,6 +110,16 @@ TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
   }
 }
 
+TEST_F(OneSpeakerTest, TheEndOfASpeechIsNoticedThoughNobodyElseAsksForTheWord) {
+  Enter();
+  GameManager::UIModule().CloseAllDialogs();
+  OneSpeaker alone;
+  Object& words = Somebody("fairy", 0);
+  ASSERT_TRUE(test.PlayUntil([&] { return alone.MaySpeak(words, OneSpeaker::Rank::Lesson); }, 5));
+  EXPECT_FALSE(alone.IsSilent());
+  EXPECT_TRUE(test.PlayUntil([&] { return alone.IsSilent(); }, 1));
+}
+
 TEST_F(OneSpeakerTest, WhatIsCelebratedIsLookedAtFirst) {
   Enter();
   GameManager::UIModule().CloseAllDialogs();

@@ -149,7 +149,7 @@ void ProductModule::TakeInLacking(std::vector<ItemConf> lacking) {
     const auto wanted = std::ranges::find(lacking, itemId, &ItemConf::id);
     if (wanted == lacking.end() || wanted->num <= 0 || !HasRoomFor(slot)) continue;
     wanted->num -= GoodsIn(slot).num;
-    TakeIn(uid, slot, nullptr);  // the window that opens tells of it
+    TakeIn(uid, slot, nullptr);  // the orders that lacked them show it
   }
   BatchSendProductList(ProductType::Product);
 }

@@ -1,5 +1,4 @@
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
-#include "game/production/BuildTimeManager.h"
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
@@ -10,6 +9,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"

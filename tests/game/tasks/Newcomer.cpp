@@ -14,7 +14,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
-#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraBase.h"
 #include "game/shell/GameManager.h"
@@ -43,13 +42,11 @@ bool Newcomer::Follow() {
     if (shown->pointer->ActiveAndEnabled())
       return Tap(Box::Of(shown->pointer->object)->OnScreen().Center(), shown->Template().name);
     const auto* step = dynamic_cast<const GuideInfo*>(shown);
-    if (const Object* thing = step ? step->GetFocus3dObject() : nullptr) {
-      // Who doesn't see the thing taps the words that speak of it.
-      const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing->Position()); };
-      if (!test.PlayUntil(isSeen, 2)) {
-        Tap(Box::Of(step->GetChatDialog()->dialogRect)->OnScreen().Center(), "what the lesson says");
-        test.PlayUntil(isSeen, 2);
-      }
+    // The fairy waits with her words until the guest, who looks round, comes past what they are about.
+    const Object* thing = step ? step->GetFocus3dObject() : nullptr;
+    if (thing && GameManager::UIModule().IsIslandInFront()) {
+      LookAt(thing->Position());
+      test.Play(0.5);
       return TapAt(*thing);
     }
     if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);

@@ -17,7 +17,7 @@ void Twinkles::Paint(Painter& painter) {
   for (int i = 0; i < count; ++i) {
     const double lives = Run::Get<Clock>().UnscaledTime() / kLife + double(i) / count;
     const auto place = float(int64_t(lives) * count + i);
-    const Vec2 center = Vec2(area.x, area.y) + area.Size() * glm::fract(kStride * place);
+    const Vec2 center = Vec2(area.x, area.y) + size / 2 + (area.Size() - size) * glm::fract(kStride * place);
     const float arm = size / 2 * std::sin(glm::pi<float>() * float(lives - std::floor(lives)));
     PaintSpark(painter, center, arm, palette::Chosen);
     PaintSpark(painter, center, arm * 0.6f, palette::White);

@@ -1,4 +1,4 @@
-// Little stars that flare up here and there over its box and fade again, for as long as it is shown.
+// Little stars that flare up here and there within its box and fade again, for as long as it is shown.
 #pragma once
 #include "engine/ui/Visual.h"
 

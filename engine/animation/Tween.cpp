@@ -28,10 +28,10 @@ std::function<void(float)> From(Object* object, Course course) {
   };
 }
 
-// Swings that grow smaller.
+// How far from its rest something is that swings, less each time.
 auto Punch(Vec3 by, int swings) {
-  return [by, swings](const Vec3& start, float t) {
-    return start + by * ((1 - t) * std::sin(t * float(swings) * std::numbers::pi_v<float>));
+  return [by, swings](float t) {
+    return by * ((1 - t) * std::sin(t * float(swings) * std::numbers::pi_v<float>));
   };
 }
 
@@ -41,10 +41,10 @@ auto Shake(Vec3 strength, int swings) {
   std::vector<Vec3> offsets(std::max(1, swings) + 1);
   for (size_t i = 1; i + 1 < offsets.size(); ++i)
     offsets[i] = strength * Vec3(any(random), any(random), any(random)) * (1 - float(i) / float(swings));
-  return [offsets = std::move(offsets)](const Vec3& start, float t) {
+  return [offsets = std::move(offsets)](float t) {
     const float at = std::clamp(t, 0.f, 1.f) * float(offsets.size() - 1);
     const size_t i = std::min(static_cast<size_t>(at), offsets.size() - 2);
-    return start + glm::mix(offsets[i], offsets[i + 1], at - float(i));
+    return glm::mix(offsets[i], offsets[i + 1], at - float(i));
   };
 }
 
@@ -87,17 +87,41 @@ Tween Tween::Follow(Object* object, Path path, float seconds, TweenOptions optio
   return Steps(object, seconds, From<Place>(object, course), options);
 }
 
+// Where another swing has brought the object isn't its rest.
+template <class Property>
+void Tween::SwingAboutRest(TweenState& state, Entity* entity, float t) {
+  auto& object = static_cast<Object&>(*entity);
+  if (!state.begun) {
+    state.from = tween::Pack<Vec3>(Property::Get(object));
+    for (TweenState* other : Run::Get<Tweens>().running_) {
+      const bool isSame = other->apply == state.apply && other->owner.Get() == entity;
+      if (!isSame || other == &state || !other->begun || other->killed) continue;
+      state.from = other->from;
+      Tweens::Kill(*other);
+    }
+  }
+  Property::Set(object, tween::Unpack<Vec3>(state.from) + state.extras->swing(t));
+}
+
+template <class Property>
+Tween Tween::Swing(Object* object, float seconds, std::function<Vec3(float)> swing, TweenOptions& options) {
+  TweenState& state = Start(object, seconds, options);
+  state.apply = &SwingAboutRest<Property>;
+  state.More().swing = std::move(swing);
+  return Tween(&state);
+}
+
 Tween Tween::PunchPosition(Object* object, Vec3 by, float seconds, int swings, TweenOptions options) {
-  return Steps(object, seconds, From<Place>(object, Punch(by, swings)), options);
+  return Swing<Place>(object, seconds, Punch(by, swings), options);
 }
 Tween Tween::PunchScale(Object* object, Vec3 by, float seconds, int swings, TweenOptions options) {
-  return Steps(object, seconds, From<Size>(object, Punch(by, swings)), options);
+  return Swing<Size>(object, seconds, Punch(by, swings), options);
 }
 Tween Tween::ShakePosition(Object* object, Vec3 strength, float seconds, int swings, TweenOptions options) {
-  return Steps(object, seconds, From<Place>(object, Shake(strength, swings)), options);
+  return Swing<Place>(object, seconds, Shake(strength, swings), options);
 }
 Tween Tween::ShakeScale(Object* object, Vec3 strength, float seconds, int swings, TweenOptions options) {
-  return Steps(object, seconds, From<Size>(object, Shake(strength, swings)), options);
+  return Swing<Size>(object, seconds, Shake(strength, swings), options);
 }
 
 Tween Tween::Chain(TweenOwner owner, std::vector<Tween> parts, TweenOptions options) {

@@ -46,7 +46,8 @@ class Tween {
                     TweenOptions options = {});
   // From the path's first point to its last. Takes path.Length() / speed seconds at a given speed.
   static Tween Follow(Object* object, Path path, float seconds, TweenOptions options = {});
-  // Swings so far to both sides, less each time, and ends as it began.
+  // Swings so far to both sides, less each time, and ends as it began. One that begins during another takes
+  // its place, and ends as that began.
   static Tween PunchPosition(Object* object, Vec3 by, float seconds, int swings = 5,
                              TweenOptions options = {});
   static Tween PunchScale(Object* object, Vec3 by, float seconds, int swings = 5, TweenOptions options = {});
@@ -109,6 +110,10 @@ class Tween {
     return Tween(&state);
   }
   static Tween Steps(TweenOwner owner, float seconds, std::function<void(float)> step, TweenOptions& options);
+  template <class Property>
+  static void SwingAboutRest(TweenState& state, Entity* entity, float t);
+  template <class Property>
+  static Tween Swing(Object* object, float seconds, std::function<Vec3(float)> swing, TweenOptions& options);
   static Tween Join(TweenOwner owner, std::vector<Tween>& parts, bool chained, TweenOptions& options);
 
   TweenState* state_ = nullptr;

@@ -33,6 +33,7 @@ struct TweenState {
     std::function<void()> onComplete;
     std::function<float(float)> curve;
     std::function<void(float)> step;
+    std::function<Vec3(float)> swing;
     std::vector<TweenState> parts;
     double position = 0;  // of the parts
     std::unique_ptr<TaskSource<>> ended;

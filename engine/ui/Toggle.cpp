@@ -1,5 +1,6 @@
 #include "engine/ui/Toggle.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/render/Pictures.h"
 #include "engine/ui/PictureAndWords.h"
@@ -44,7 +45,7 @@ Visual::Hit Toggle::Test(Vec2 point) const {
 
 void Toggle::OnPointerUp(const PointerEvent& event) {
   if (!interactable || event.dragging) return;
-  if (!spring_.Running()) spring_ = Tween::PunchScale(object, {0.08f, 0.08f, 0}, 0.2f, 1, {.unscaled = true});
+  Tween::PunchScale(object, {0.08f, 0.08f, 0}, 0.2f, 1, {.unscaled = true});
   Run::Get<ToggleTaps>().onTap.Raise(*this);
 }
 

@@ -1,6 +1,5 @@
 // Something that is on or off.
 #pragma once
-#include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
@@ -36,7 +35,6 @@ class Toggle : public Visual, public PressTarget {
  private:
   Ref<ToggleGroup> group_;
   Label label_;
-  Tween spring_;
 };
 
 // At most one of the toggles below it is on.

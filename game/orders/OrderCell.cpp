@@ -67,11 +67,7 @@ void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {
     goodsMarks[i]->SetActive(i < goods_.size() && contested.contains(goods_[i]));
 }
 
-void OrderCell::Shake() {
-  Tween::KillAll(object);
-  object->SetLocalScale(1);
-  Tween::PunchScale(object, Vec3(0.05f), 0.2f, 2);
-}
+void OrderCell::Shake() { Tween::PunchScale(object, Vec3(0.05f), 0.2f, 2); }
 
 void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelType page) {
   icon->sprite = ItemArt::GetItemSprite(needed.id);

@@ -113,7 +113,6 @@ void TaskButtonItem::Tick(const Phrase& what) {
   pill->object->SetActive(false);  // nobody can mean what comes after it
   Tween::KillAll(done);
   done->alpha = 1;
-  done->object->SetLocalScale(1);
   done->object->SetActive(true);
   Tween::PunchScale(done->object, Vec3(0.12f), 0.4f, 2);
   Tween::To<&Group::alpha>(done.Get(), 0, kGoes, {.delay = kRead, .onComplete = [this] {

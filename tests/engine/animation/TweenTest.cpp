@@ -243,6 +243,20 @@ TEST_F(TweenTest, CoursesEndWhereTheyShould) {
   EXPECT_EQ(object->LocalPosition(), Vec3(4, 0, 0));
 }
 
+TEST_F(TweenTest, HoweverManySwingsBeginTheObjectComesToRestWhereItWas) {
+  for (const auto swing :
+       {&Tween::PunchPosition, &Tween::PunchScale, &Tween::ShakePosition, &Tween::ShakeScale}) {
+    for (int i = 0; i < 5; ++i) {
+      swing(object, Vec3(0.5f), 1, 5, {});
+      Wait(0.13);
+      EXPECT_TRUE(object->LocalPosition() != Vec3(0) || object->LocalScale() != Vec3(1));
+    }
+    Wait(1);
+    EXPECT_EQ(object->LocalPosition(), Vec3(0));
+    EXPECT_EQ(object->LocalScale(), Vec3(1));
+  }
+}
+
 TEST(Path, IsWalkedEvenlyThroughItsPoints) {
   const Path path({{0, 0, 0}, {1, 0, 0}, {1, 5, 0}, {6, 5, 0}});
   EXPECT_GT(path.Length(), 11);

@@ -242,6 +242,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
 }
 
 void TipManager::LateUpdate() {
+  Run::Get<OneSpeaker>().Choose();
   if (!tipCanvasGroup->object->Active()) return;
   Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
   // It goes with what it was said of as a window opens over that, unless both have come at the same moment.

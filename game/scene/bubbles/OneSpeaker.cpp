@@ -17,11 +17,10 @@
 namespace game {
 
 bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
-  Choose();
   auto known = std::ranges::find(asking_, &words, [](const Asking& one) { return one.words.Get(); });
   if (known == asking_.end()) known = asking_.insert(known, {.words = &words});
   known->rank = rank;
-  known->frame = frame_;
+  known->frame = Run::Get<Clock>().Frame();
   return speaker_ == &words;
 }
 
@@ -32,11 +31,9 @@ bool OneSpeaker::IsCalm() {
          !GameManager::LevelModule().IsAboutToTell();
 }
 
-// Once in a frame, among those who asked in the last one.
 void OneSpeaker::Choose() {
   constexpr double kSentence = 2, kTurn = 5;  // seconds, while others wait: anybody, or who are as important
   const uint64_t frame = Run::Get<Clock>().Frame();
-  if (std::exchange(frame_, frame) == frame) return;
   std::erase_if(asking_, [frame](const Asking& one) { return !one.words || one.frame + 1 < frame; });
   const auto next = std::ranges::max_element(asking_, {}, [this](const Asking& one) {
     const double said = one.words == speaker_ ? HeardFor(*one.words) : INFINITY;

@@ -32,10 +32,9 @@ class OneSpeaker {
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }
   // Nobody speaks, and the last words have gone.
-  bool IsSilent() {
-    Choose();  // nobody else may ask any more
-    return !speaker_ && Now() >= freeFrom_;
-  }
+  bool IsSilent() const { return !speaker_ && Now() >= freeFrom_; }
+  // Gives the word to one of those who ask. Called once in each frame, also when nobody does.
+  void Choose();
 
  private:
   struct Asking {
@@ -45,11 +44,9 @@ class OneSpeaker {
     double heard = -1e9;  // when they had the word last
   };
   static double Now() { return Run::Get<Clock>().Time(); }
-  void Choose();
 
   std::vector<Asking> asking_;
   Ref<Object> speaker_;
-  uint64_t frame_ = 0;
   double since_ = INFINITY;  // when somebody began, until that is noticed to be over
   double freeFrom_ = -1e9, hushedUntil_ = -1e9;
 };

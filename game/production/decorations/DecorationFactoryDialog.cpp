@@ -10,6 +10,7 @@
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -73,19 +74,21 @@ void DecorationFactoryDialog::Refresh() {
 void DecorationFactoryDialog::ShowProduction() {
   const bool isBusy = DecorationWorkshop().IsIn(SlotStatus::InProduct);
   look->SetCurrentState(isBusy ? "Producing" : "Idle");
-  if (!isBusy) return productTimeText->Stop();
+  if (!isBusy) return;
   const ProductSlot& slot = *DecorationWorkshop().GetDecorationFactoryProductInfo();
   productIcon->sprite = ItemArt::GetItemSprite(slot.itemId);
   productNameText->Set(ItemInfo::GetNameByUnitId(slot.itemId));
-  productTimeText->Until(slot.finishTime);
 }
 
 void DecorationFactoryDialog::Update() {
   const ProductSlot* slot = DecorationWorkshop().GetDecorationFactoryProductInfo();
-  if (slot && slot->state == SlotStatus::InProduct)
-    acPrice->SetCostOf(double(GameManager::BuildTimeManager().SecondsUntilDone(*slot)));
-  else if (slot && slot->state == SlotStatus::Complete)
+  if (slot && slot->state == SlotStatus::InProduct) {
+    const int64_t left = GameManager::BuildTimeManager().SecondsUntilDone(*slot);
+    productTimeText->Set(DateUtil::Duration(int(left)));
+    acPrice->SetCostOf(double(left));
+  } else if (slot && slot->state == SlotStatus::Complete) {
     DecorationWorkshop().Harvest();
+  }
 }
 
 }  // namespace game

@@ -27,9 +27,9 @@ class DecorationFactoryDialog : public UI::Dialog {
   static void ShowDialog();
 
   Part<StateRoot> look;
-  Part<CountdownText> stageTimeText, productTimeText;
+  Part<CountdownText> stageTimeText;
   Part<Image> productIcon;
-  Part<Text> productNameText;
+  Part<Text> productNameText, productTimeText;
   Part<Button> finishNow;
   Part<CostButton> acPrice;
   List<DecProductItem> products;

@@ -261,12 +261,13 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
   return items;
 }
 
-int NewCropOfTheNight(Player& player) {
-  const game::LevelConfData* level = Data().levels.GetOrDefault(CountItem(player, game::kLevelKey));
-  if (!level) return 0;  // beyond the last one
+int NewCropOfTheNight(Player& player, int levels) {
+  std::vector<int> news;
+  for (int level = CountItem(player, game::kLevelKey); levels > 0; --level, --levels)
+    if (const game::LevelConfData* row = Data().levels.GetOrDefault(level))  // null beyond the last one
+      news.insert(news.end(), row->unlockItems.begin(), row->unlockItems.end());
   for (const game::ItemConfData* item : KnownGoods(player))
-    if (TakesANight(item->id) && Making::Of(item->id).steps == 1 &&
-        std::ranges::count(level->unlockItems, item->id) > 0)
+    if (TakesANight(item->id) && Making::Of(item->id).steps == 1 && std::ranges::count(news, item->id) > 0)
       return item->id;
   return 0;
 }

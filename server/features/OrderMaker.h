@@ -68,8 +68,8 @@ std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
 // takes a night. Also what is left of the animals' first goods, while feed for more can't be made yet.
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
-// The crop that grows over night and came with the player's level; 0 when none did.
-int NewCropOfTheNight(Player& player);
+// The crop that grows over night and came with the last so many levels of the player; 0 when none did.
+int NewCropOfTheNight(Player& player, int levels);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
 class OrderMaker {

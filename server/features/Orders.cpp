@@ -74,10 +74,11 @@ int CountPlanes(Player& player) {
 // for a new crop that takes a night. The game is told.
 void GrowBoard(Player& player, DeedList deeds) {
   const int64_t known = player.Get<Orders>().lastId;
-  const bool hasNewLevel = CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0;
-  if (hasNewLevel) FillBoard(player);
+  constexpr int kNews = 2;  // of many levels at once: what the others bring is old beside that
+  const int newLevels = CountDeeds(deeds, {Verb::Earned, game::kLevelKey});
+  if (newLevels > 0) FillBoard(player);
   if (HasPassed(player, Gate::TradingPost)) {
-    if (const int crop = hasNewLevel ? NewCropOfTheNight(player) : 0)
+    if (const int crop = NewCropOfTheNight(player, std::min(newLevels, kNews)))
       AddOrder(player, OrderMaker(player).PlaneForTomorrow(crop));
     for (const Deed& deed : deeds)
       if (IsNewWorkshop(player, deed))

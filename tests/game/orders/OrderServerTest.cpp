@@ -500,6 +500,16 @@ TEST(OrderMakerTest, TheEveningThatBringsACropOfTheNightHasAnOrderForTomorrow) {
   EXPECT_EQ(send(promise), board - 1) << "it was on top of them";
   reach(5);
   EXPECT_EQ(wanted(), 0) << "it is no news any more";
+
+  SecondPlayer ben(test.server, 3);
+  test.server.realm.Do([&] {
+    const int stars = engine::Run::Get<Content>().levels.GetOrDefault(5)->exp;
+    GiveItems(ben.player, {{game::kExpKey, stars - CountItem(ben.player, game::kExpKey)}});
+  });
+  ASSERT_EQ(CountItem(ben.player, game::kLevelKey), 5);
+  EXPECT_TRUE(std::ranges::any_of(ben.player.Get<Orders>().all, [&](const auto& one) {
+    return one.second.Needs()[pumpkin] > 0;
+  })) << "two levels at once";
 }
 
 TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {

@@ -27,6 +27,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
@@ -146,10 +147,9 @@ int PriceOf(int unitId) {
 
 // --- What is ready ---
 
-// Animals wait for what it makes.
-bool IsFeedMill(Uid uid) {
+int UnitAt(Uid uid) {
   const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
-  return unit && unit->unitId == kFeedMill;
+  return unit ? unit->unitId : 0;
 }
 
 // --- Those without a target ---
@@ -298,8 +298,9 @@ BuildTimeQueries::ProductCompleteInfo HintMakers::MostWanted(
     const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const {
   if (ready.empty()) return {};
   return *std::ranges::min_element(ready, {}, [&](const auto& good) {
-    return std::tuple(!IsNamed(TaskType::NewProductComplete, good.itemId), !IsFeedMill(good.uid),
-                      !needed_.IsLacking(good.itemId));
+    const int unitId = UnitAt(good.uid);
+    return std::tuple(!IsNamed(TaskType::NewProductComplete, good.itemId), unitId != kFeedMill,
+                      !needed_.IsLacking(good.itemId), !ProductAnimator::IsAnimal(unitId));
   });
 }
 

@@ -35,7 +35,8 @@ class HintMakers {
   // Back to what the player has begun, as soon as something can be done for it.
   void CreateBegunTask();
   void CreateHarvestTask();
-  // What of it matters most: feed, then what orders lack. Without a uid if nothing is ready.
+  // What of it matters most: feed, then what orders lack, then what lies in the way of hungry animals.
+  // Without a uid if nothing is ready.
   BuildTimeQueries::ProductCompleteInfo MostWanted(
       const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const;
   int NextBuilding() const;  // that the player can pay; 0 for none

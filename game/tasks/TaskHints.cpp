@@ -130,15 +130,15 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
 
   const NeededItems needed = NeededItems::OfAll();
   const bool isBeginner = GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints;
-  // A player who can deliver something should do that before making more, but for what hungry animals or
-  // several workshops wait for.
+  // A player who can deliver something should do that before making more, but for what several workshops wait
+  // for. Feed is always named: without it the animals stand idle.
   const bool delivers = std::ranges::any_of(
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    return TypeOf(hint) == OnlyProduct &&
-           (isBeginner || (delivers && !makers.IsNamed(OnlyProduct, hint.condneedid()) &&
-                           !TaskTitles::IsBegun(hint) && hint.unitid() != kFeedMill &&
-                           !needed.HeldUpFor(hint) && OrderPromises::NameFor(hint.condneedid()).empty()));
+    return TypeOf(hint) == OnlyProduct && hint.unitid() != kFeedMill &&
+           (isBeginner ||
+            (delivers && !makers.IsNamed(OnlyProduct, hint.condneedid()) && !TaskTitles::IsBegun(hint) &&
+             !needed.HeldUpFor(hint) && OrderPromises::NameFor(hint.condneedid()).empty()));
   });
   // Whoever reads that the cows are hungry needn't be led to make milk.
   std::set<int> hungry;

@@ -326,6 +326,8 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
   setOutput(kCowPasture, kMilk, SlotStatus::Complete);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread})) << "the player may be on their way there";
+  EXPECT_EQ(namedToNewcomer(), (std::vector{kWheat, kMilk})) << "the cows can't eat before it is taken";
+  farm.Tasks().TaskConditionInfos = {Hint(NewProductComplete, kBread)};
   OrderOnly(farm, {kMilk, 1});
   EXPECT_THAT(named(), testing::UnorderedElementsAre(kWheat, kBread)) << "whoever waits for something else";
   EXPECT_EQ(namedToNewcomer(), (std::vector{kMilk, kWheat})) << "the order waits for it";
@@ -454,12 +456,21 @@ TEST(HintsTest, APromiseLeavesTheGoalsWhenItsTimeIsOver) {
   }
 }
 
-TEST(HintsTest, BeginnersAreLedToNoWorkshop) {
+TEST(HintsTest, BeginnersAreLedToNoWorkshopButTheMillWhoseFeedHasRunOut) {
   TaskFarm farm(3);
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  OrderOnly(farm, {kBread, 9});
   for (const int grain : {kWheat, kCorn}) farm.SetCount(grain, 50);
-  farm.SetCount(ItemInfo::GetItemCostList(kMilk).front().id, 0);
-  farm.Tasks().CreateTaskByTypes({NewProduct});
-  EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
+  const auto named = [&](int held) {
+    farm.SetCount(feed, held);
+    farm.Tasks().CreateTaskByTypes({NewProduct});
+    std::vector<int> goods;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == OnlyProduct) goods.push_back(hint.condneedid());
+    return goods;
+  };
+  EXPECT_EQ(named(9), std::vector<int>());
+  EXPECT_EQ(named(0), std::vector{feed});
 }
 
 TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {

@@ -145,8 +145,9 @@ TEST_F(PlaneOrdersTest, WhatLiesFinishedInAWorkshopIsTakenInForTheOrderThatLacks
   Have(kBread, 0);
   Asking(*HomeOrderPanel::ActiveOrders().front(), {{kBread, 1}});
   test.Play(0.5);
-  Tap("homeOrderPanel/0/button");
+  Tap("homeOrderPanel/0/button", 0.5);
   EXPECT_EQ(Count(kBread), 1);
+  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "it would fly over the orders";
   EXPECT_FALSE(person.Sees("HomeOrderBubble")) << "nothing is missing";
   test.Play(1);
   Tap("homeOrderPanel/0/button");

@@ -265,6 +265,27 @@ TEST_F(FarmWindowsTest, ASeedIsTakenWhicheverWayItLeavesTheStrip) {
   }
 }
 
+TEST_F(FarmWindowsTest, WhatTheFingerCarriesHidesNoMorePlotsFromAfar) {
+  Start({{kExpKey, 20'000}});
+  auto& camera = engine::Run::Get<CameraPerspective>();
+  const auto hides = [&](size_t plot, float distance) {
+    TapPlot(plot);
+    CameraBase::Pose view = camera.GetPose();
+    view.distance = distance;
+    camera.SetPose(view);
+    test.Frame();
+    BeginDrag("seeds/0");
+    DragTo(Plot(plot));
+    const float size = Box::Of(person.Find("FieldDrag"))->OnScreen().width;
+    const float apart = glm::distance(OnScreen(*Plot(0).object), OnScreen(*Plot(1).object));
+    EndDrag();
+    test.Play(1);
+    return size / apart;
+  };
+  const float near = hides(0, 38);
+  EXPECT_NEAR(hides(4, 76), near, 0.2f * near);
+}
+
 TEST_F(FarmWindowsTest, SowingEndsWithTheCoins) {
   Start({{kExpKey, 150}});
   Leave(kCoinKey, 11);

@@ -102,6 +102,19 @@ void Withdraw(Player& player, int64_t id) {
   TellGone(player, id);
 }
 
+void SetTime(Player& player, ws::MailInfo& mail) {
+  mail.set_mailtime(int(ClockTime()));
+  SetDeadline(player, kExpires, mail.mailid(), mail.mailtime() + game::kMailLifetime);
+}
+
+// Whoever was away can't have taken what came meanwhile: it waits for two more weeks.
+void EndWait(Player& player, int64_t id) {
+  std::optional<ws::MailInfo> mail = Letters(player).Find(id);
+  if (player.IsOnline() || !mail || mail->isget() || mail->rewardinfo().empty()) return TellGone(player, id);
+  SetTime(player, *mail);
+  Letters(player).Put(id, *mail);
+}
+
 // As the game does: the oldest that is claimed, else the oldest. Those whose time is over are older still.
 void MakeRoomForMail(Player& player) {
   if (Letters(player).Count() < game::kMostMails) return;
@@ -174,7 +187,7 @@ int SendMail(Player& player, std::string_view key, const ItemCounts& rewards, st
   MakeRoomForMail(player);
   ws::MailInfo mail;
   mail.set_mailid(++player.Edit<Mailbox>().lastId);
-  mail.set_mailtime(int(ClockTime()));
+  SetTime(player, mail);
   for (const auto& [code, language] : {std::pair{"en", &Text::en}, {"zh", &Text::zh}}) {
     ws::MailContent& content = *mail.add_contentmap();
     content.set_type(code);
@@ -186,7 +199,6 @@ int SendMail(Player& player, std::string_view key, const ItemCounts& rewards, st
   mail.set_mailcontent(mail.contentmap(0).content());
   game::WriteItems(rewards, *mail.mutable_rewardinfo());
   const int id = mail.mailid();
-  SetDeadline(player, kExpires, id, mail.mailtime() + game::kMailLifetime);
   PutInMailbox(player, std::move(mail));
   return id;
 }
@@ -231,7 +243,7 @@ FEATURE(Mail) {
   game.Answer("mail.reward.get", Claim);
   game.Answer("mail.quick.operation", ReadOrDeleteAll);
   on.State(TellMail);
-  on.Deadline(kExpires, TellGone);
+  on.Deadline(kExpires, EndWait);
 }
 
 }  // namespace server

@@ -1,4 +1,5 @@
-// Letters from the game itself, which may carry rewards. They are withdrawn after game::kMailLifetime.
+// Letters from the game itself, which may carry rewards. They are withdrawn after game::kMailLifetime, but
+// wait for whoever is away.
 #pragma once
 #include "game/protocol/Game.h"
 #include "server/Realm.h"

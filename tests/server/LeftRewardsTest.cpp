@@ -154,6 +154,20 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   EXPECT_EQ(Sent("chests_left"), Sum(game::WorthAt(kTop, {{Data().sheets.names.Get("glass+"), 4}})));
 }
 
+// The server runs on without her.
+TEST_F(LeftRewardsTest, WhatWasSentWaitsForWhoeverIsAwayForMonths) {
+  server.realm.Do([&] { AdvanceTrack(anna_.player, "planeTask", 3); });
+  anna_.Leave();
+  WaitUntil(kDays.End(kDays.Current()) + kUnderWay + 1);
+  RenewPeriods(anna_.player);  // as whenever something of hers is ready
+  const ItemCounts reached = Sent("chests_left");
+  EXPECT_NE(reached, ItemCounts());
+  for (int week = 0; week < 9; ++week) WaitUntil(Now() + 7 * kDay);
+  anna_.Enter();
+  read_.clear();
+  EXPECT_EQ(Sent("chests_left"), reached);
+}
+
 // She has claimed it in a tunnel, say, and sees it in her purse.
 TEST_F(LeftRewardsTest, WhatWasClaimedInTimeComesOutOfItsLetter) {
   const TaskDay day = anna_.player.Get<TaskDay>();

@@ -70,7 +70,7 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
     {1.2f, false, true, true},         // Pointer: it may lie on its thing
 }};
 
-constexpr float kRiseRate = 12;  // of what is left to rise, in a second
+constexpr float kRiseRate = 12;    // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.1f;
 
 // On all canvases, the first that was opened first: remarks make room for the fairy's words, too.
@@ -304,19 +304,19 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
     group->alpha = 0;
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
-  const Vec2 point(top);
+  const Vec2 point(top), foot(camera.ToWindow(bubble.target_->Position()));
   const float scale = object->LocalScale().x;
   bubble.object->SetLocalScale(size);
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale * size;
   float lowest = wanted.y;
-  if (layer == BubbleLayer::Pointer) lowest = std::min(camera.ToWindow(bubble.target_->Position()).y, lowest);
+  if (layer == BubbleLayer::Pointer) lowest = std::min(foot.y, lowest);
   // A flat thing, such as a raft, reaches back from its top: a sign stands above that, too, unless it is made
   // to hang below. Tall ones come down at the back: there it stands right on the roof.
   if (const auto house =
           bubble.IsSign() && box.Pivot().y == 0 ? PlaceOfThing(bubble.target_) : std::nullopt) {
     const float back = std::max(house->Top() - point.y, 0.f);
-    const float tall = std::max(point.y - camera.ToWindow(bubble.target_->Position()).y, 0.f);
+    const float tall = std::max(point.y - foot.y, 0.f);
     wanted.y += std::max(back - tall, 0.f);
   }
   box.MoveTo(wanted);
@@ -327,8 +327,9 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   wanted += StepAside(bubble, point);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
-    const Vec2 tip(bubble.object->ToLocal({point, 0}));
-    back->pointsAt = !IsSeen(point, layer) || box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
+    const Vec2 seen = IsSeen(point, layer) ? point : foot;
+    const Vec2 tip(bubble.object->ToLocal({seen, 0}));
+    back->pointsAt = !IsSeen(seen, layer) || box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
   }
 }
 

@@ -244,6 +244,18 @@ TEST_F(BubbleModuleTest, NewsOfOthersIsSeenBesideWhateverCoversItsPlace) {
   }
 }
 
+TEST_F(BubbleModuleTest, NewsOfAHouseWhoseRoofIsBeyondTheScreenPointsThere) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  const Vec2 window = engine::Run::Get<Canvases>().Window();
+  const Ray sight = engine::Run::Get<Stage>().MainCamera()->RayThrough({window.x / 2, window.y - 5});
+  Building(uid).SetPosition(sight.origin - sight.direction * (sight.origin.y / sight.direction.y));
+  const auto* news = bubbles.Create<BubbleEmailTip>(Building(uid));
+  test.Play(0.5);
+  ASSERT_TRUE(news->IsSeen());
+  EXPECT_TRUE(news->object->GetExact<engine::Image>()->pointsAt);
+}
+
 TEST_F(BubbleModuleTest, WhatTheCameraFliesToIsPointedAtOnceItHasLanded) {
   const Uid uid = Stand(kFarmhouse, kMeadow, 100, 0);
   Enter();

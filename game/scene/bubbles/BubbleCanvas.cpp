@@ -48,8 +48,8 @@ constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 // ones that which is there already, or else the nearer. What is opened and arrows are shown in any case, and
 // step aside for what was opened before. No other lies on the fields where the player is at work, nor on the
 // middle of a thing that an arrow points at, unless it is that thing's own. What people say and want rises
-// until there is room, but not over fields or closed land: a tap there is meant for those. The rest waits
-// unseen. Of those who speak only one is heard: see OneSpeaker.
+// a little if there is room, but not over fields or closed land: a tap there is meant for those. The rest
+// waits unseen. Of those who speak only one is heard: see OneSpeaker.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {
@@ -70,6 +70,7 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
     {1.2f, false, true, true},         // Pointer: it may lie on its thing
 }};
 
+constexpr float kHighestRise = 2;  // in parts of its own height: further up it would belong to nothing
 constexpr float kRiseRate = 12;    // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.1f;
 
@@ -469,7 +470,8 @@ bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, con
   const Vec2 window = Run::Get<Canvases>().Window();
   const std::optional<Rect> body =
       sign.manner_.spot == BubbleSpot::Body ? PlaceOfThing(sign.target_) : std::nullopt;
-  return sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
+  const bool isNear = free.y - place.y <= kHighestRise * place.height;
+  return isNear && sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
          (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) && (!body || body->width > place.width);
 }
 

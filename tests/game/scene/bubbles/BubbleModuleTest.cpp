@@ -13,6 +13,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/npc/ui/NpcBubbles.h"
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
@@ -254,6 +255,26 @@ TEST_F(BubbleModuleTest, NewsOfAHouseWhoseRoofIsBeyondTheScreenPointsThere) {
   test.Play(0.5);
   ASSERT_TRUE(news->IsSeen());
   EXPECT_TRUE(news->object->GetExact<engine::Image>()->pointsAt);
+}
+
+TEST_F(BubbleModuleTest, InACrowdNobodysSignRisesFarAboveThem) {
+  Enter();
+  // On the sea, where no land that can be tapped keeps signs low.
+  const Vec2 window = engine::Run::Get<Canvases>().Window();
+  const Ray sight = engine::Run::Get<Stage>().MainCamera()->RayThrough(window * Vec2(0.9f, 0.35f));
+  const Vec3 place = sight.origin - sight.direction * (sight.origin.y / sight.direction.y);
+  std::vector<BubbleNpcTask*> signs;
+  for (int i = 0; i < 6; ++i) {
+    Object* somebody = Object::Create("somebody");
+    somebody->SetPosition(place);
+    signs.push_back(bubbles.Create<BubbleNpcTask>(*somebody));
+  }
+  test.Play(3);
+  album.Add("crowd");
+  std::erase_if(signs, [](const BubbleNpcTask* sign) { return !sign->IsSeen(); });
+  EXPECT_GE(signs.size(), 2u);
+  for (const BubbleNpcTask* sign : signs)
+    EXPECT_LT(Shown(*sign).y - OnScreen(place).y, 3 * Shown(*sign).height);
 }
 
 TEST_F(BubbleModuleTest, WhatTheCameraFliesToIsPointedAtOnceItHasLanded) {

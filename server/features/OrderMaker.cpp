@@ -121,15 +121,18 @@ int Misfit(int item, int worth, int kinds, int atMost) {
 
 // The kind of these of which there is most to spare, and how much, once that is worth an order. Two that
 // wanted the same fish would both stand there until one is caught again. A shark in the first evening is too
-// dear for any order: it would pay more than all others together.
+// dear for any order: it would pay more than all others together. What only fits into an order by itself
+// comes last, as few are for one thing.
 ItemConf MostInStore(Player& player, const OrderRules& rules) {
+  const auto fits = [&](int item, int kinds) { return Misfit(item, rules.WorthOfAll(), kinds, 1) == 0; };
   ItemConf best;
-  int most = rules.worth - 1;
+  std::pair<bool, int> most;
   for (const auto& [item, count] : FreeGoods(player)) {
-    const bool isWanted = IsOnlyAskedFromStore(item) && Misfit(item, rules.WorthOfAll(), 1, 1) == 0;
-    if (!isWanted || PriceOf(item) * count <= most) continue;
+    if (!IsOnlyAskedFromStore(item) || !fits(item, 1) || PriceOf(item) * count < rules.worth) continue;
+    const std::pair spare(fits(item, 2), PriceOf(item) * count);
+    if (spare <= most) continue;
     best = {item, count};
-    most = PriceOf(item) * count;
+    most = spare;
   }
   return best;
 }

@@ -310,6 +310,23 @@ TEST(OrderMakerTest, ALuckyCatchOfTheFirstEveningIsTooDearForAnyOrder) {
   });
 }
 
+TEST(OrderMakerTest, AFewDearPiesKeepNobodyFromAskingForFish) {
+  for (const int level : {16, 20}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    const Names& names = engine::Run::Get<Content>().sheets.names;
+    const int carp = names.Get("fish_carp");
+    int wanted = 0;
+    test.server.realm.Do([&] {
+      GiveItems(anna.player, {{names.Get("pumpkin_pie"), 4}, {carp, 12}});
+      anna.player.Edit<Orders>().all.clear();
+      FillBoard(anna.player);
+      for (const auto& [id, order] : anna.player.Get<Orders>().all) wanted += order.Needs()[carp];
+    });
+    EXPECT_GT(wanted, 0) << "at level " << level;
+  }
+}
+
 TEST(OrderMakerTest, TheFirstOrdersAskForNoMoreThanALoafAndABottleOfMilkAndTheNextOnesAreWorthATap) {
   constexpr int kLoafAndMilk = 26, kWorthATap = 10;  // coins at the warehouse
   for (const int level : {2, 3, 4}) {

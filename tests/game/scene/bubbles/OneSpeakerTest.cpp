@@ -113,11 +113,11 @@ TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
 TEST_F(OneSpeakerTest, TheEndOfASpeechIsNoticedThoughNobodyElseAsksForTheWord) {
   Enter();
   GameManager::UIModule().CloseAllDialogs();
-  OneSpeaker alone;
+  auto& speaker = Run::Get<OneSpeaker>();
   Object& words = Somebody("fairy", 0);
-  ASSERT_TRUE(test.PlayUntil([&] { return alone.MaySpeak(words, OneSpeaker::Rank::Lesson); }, 5));
-  EXPECT_FALSE(alone.IsSilent());
-  EXPECT_TRUE(test.PlayUntil([&] { return alone.IsSilent(); }, 1));
+  ASSERT_TRUE(test.PlayUntil([&] { return speaker.MaySpeak(words, OneSpeaker::Rank::Lesson); }, 5));
+  EXPECT_FALSE(speaker.IsSilent());
+  EXPECT_TRUE(test.PlayUntil([&] { return speaker.IsSilent(); }, 1));
 }
 
 TEST_F(OneSpeakerTest, WhatIsCelebratedIsLookedAtFirst) {

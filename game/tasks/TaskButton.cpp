@@ -1,6 +1,5 @@
 #include "game/tasks/TaskButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/KeepPlaces.h"
@@ -30,7 +29,6 @@ VIEW(IsLandTaskButtonRedPointUI, View)
 namespace {
 
 constexpr float kRead = 1, kGoes = 0.25f;  // seconds: what is done stays, and fades
-constexpr double kNews = 8;                // seconds in sight until a hint is no longer new
 
 struct First {
   Ref<TaskButton> button;
@@ -94,7 +92,7 @@ Phrase Cut(const Phrase& text) {
 
 }  // namespace
 
-bool TaskButtonItem::Show(const HintLine& hint) {
+void TaskButtonItem::Show(const HintLine& hint) {
   const Phrase cut = Cut(hint.text);
   const bool isGone = !std::exchange(isShown_, true);
   const bool isNew = isGone || (hint.about != pill->GetBox().about && cut != taskText->text);
@@ -105,7 +103,6 @@ bool TaskButtonItem::Show(const HintLine& hint) {
   picture->sprite = hint.picture;
   picture->object->SetActive(!hint.picture.empty());
   if (isNew) FadeIn();
-  return isNew;
 }
 
 void TaskButtonItem::Tick(const Phrase& what) {
@@ -142,19 +139,17 @@ void TaskButtonItem::FadeOut() {
                            {.onComplete = [this] { canvasGroup->object->SetActive(false); }});
 }
 
-bool ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
+void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks) {
   const bool isEmpty = std::ranges::none_of(lines, &std::optional<HintLine>::has_value);
-  bool hasNews = false;
   for (size_t row = 0; row < kHintRows; ++row) {
     if (lines[row])
-      hasNews |= rows[row]->Show(*lines[row]);
+      rows[row]->Show(*lines[row]);
     else if (isEmpty && row == 0)
-      hasNews |= rows[row]->Show({{}, LanguageHelper::Text("task_empty"), showTasks});
+      rows[row]->Show({{}, LanguageHelper::Text("task_empty"), showTasks});
     else
       rows[row]->FadeOut();
   }
-  return hasNews;
 }
 
 TaskButton* TaskButton::Instance() { return Run::Get<First>().button; }
@@ -178,18 +173,17 @@ void TaskButton::ShowQuest() {
 void TaskButton::Update() {
   const bool mayChange = MayChange();
   if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
-  if (PlayerUI::IsInSight()) unread_ -= Run::Get<Clock>().FrameTime();
-  const bool areGone = AreHintsGone();
-  if (std::exchange(areHintsGone_, areGone) == areGone) return;
-  hints->takesTouches = !areGone;
-  UIMask::Fade(*hints->object, areGone ? 0 : 1);
+  const bool areCut = AreHintsCut();
+  if (std::exchange(areHintsCut_, areCut) == areCut) return;
+  hints->takesTouches = !areCut;
+  UIMask::Fade(*hints->object, areCut ? 0 : 1);
 }
 
 // A new level brings so much to do that nothing said right before it stays true.
 bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
-bool TaskButton::AreHintsGone() const {
-  if (GameManager::LevelModule().IsAboutToTell() || (HomeEntry::AreFolded() && unread_ < 0)) return true;
+bool TaskButton::AreHintsCut() const {
+  if (GameManager::LevelModule().IsAboutToTell()) return true;
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
     const Rect place = Box::Of(bubble->object)->OnScreen();
     return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {
@@ -218,7 +212,7 @@ void TaskButton::RefreshNewTask() {
                     TaskTitles::GetTaskTitle(*hint),
                     [hint = *hint] { GameManager::TaskModule().PerformTask(hint); },
                     TaskTitles::IsGoal(*hint) ? TaskTitles::GetTaskIcon(*hint) : ""};
-  if (ShowHints(rows, lines, ShowQuest)) unread_ = kNews;
+  ShowHints(rows, lines, ShowQuest);
 }
 
 std::optional<TaskCondition> TaskButton::NearestGoal() const {

@@ -1,7 +1,6 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: each stays in its place until it is done, and
-// then the most urgent of the others comes there. Behind a window nothing changes. Whoever knows the screen
-// well has read them soon: then they go, until one of them is new.
+// then the most urgent of the others comes there. Behind a window nothing changes.
 #pragma once
 #include <array>
 #include <functional>
@@ -35,8 +34,7 @@ class TaskButtonItem : public View {
   Part<Group> done;
   FIELDS(canvasGroup, pill, picture, taskText, doneText, done)
 
-  // True when that is new to the player.
-  bool Show(const HintLine& hint);
+  void Show(const HintLine& hint);
   // What stood there is done: `what` gets a tick, and makes room for the next one.
   void Tick(const Phrase& what);
   // Without a hint.
@@ -55,8 +53,8 @@ constexpr size_t kHintRows = 3;
 template <class Hint>
 using HintsByRow = std::vector<std::optional<Hint>>;
 
-// Without any hint the first row says so, and a tap on it calls `showTasks`. True when one of them is new.
-bool ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
+// Without any hint the first row says so, and a tap on it calls `showTasks`.
+void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks);
 
 class TaskButton : public View {
@@ -82,11 +80,10 @@ class TaskButton : public View {
   static bool MayChange();
   void RefreshNewTask();
   void RefreshRedPoint();
-  // They have been read, a bubble lies over some of their words, or a new level is about to change them all.
-  bool AreHintsGone() const;
+  // A bubble lies over some of their words, or a new level is about to change them all.
+  bool AreHintsCut() const;
 
-  bool isEmpty_ = true, areHintsGone_ = false;
-  double unread_ = 0;      // seconds that the newest hint is still to be seen
+  bool isEmpty_ = true, areHintsCut_ = false;
   bool mayChange_ = true;  // in the frame before
   HintsByRow<TaskCondition> shown_;
 };

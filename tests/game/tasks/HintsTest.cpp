@@ -194,22 +194,6 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDone) {
   EXPECT_EQ(shown(), known) << "also when the screen was covered meanwhile";
 }
 
-TEST(HintsTest, HintsThatHaveBeenReadLeaveTheIslandToWhoeverHasComeFar) {
-  for (const int level : {5, 12}) {
-    TaskFarm farm(level);
-    const auto seesHints = [] { return TaskButton::Instance()->hints->alpha > 0; };
-    Publish(UpDataTaskButtonInfo());
-    farm.test.Play(1);
-    EXPECT_TRUE(seesHints()) << level;
-    farm.test.Play(12);
-    EXPECT_EQ(seesHints(), level == 5);
-    farm.Tasks().TaskConditionInfos = {Hint(NewBuild, kFeedMill)};
-    Publish(UpDataTaskButtonInfo());
-    farm.test.Play(1);
-    EXPECT_TRUE(seesHints()) << "one of them is new at level " << level;
-  }
-}
-
 TEST(HintsTest, WhoComesHomeReadsTheMostUrgentFirstWhateverWasKnownFirst) {
   TaskFarm farm(8);
   farm.test.game.ReShowSplash();

@@ -31,7 +31,6 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
-#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -112,10 +111,7 @@ void LevelModule::Celebrate() {
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   isAboutToTell_ = true;
-  Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take(), room;
-  // Buttons that are there go with the window. Others would come for a moment only.
-  if (Run::Get<ScreenRoom>().State() != PlayerUIState::Whole && !GameManager::GuideModule().IsInGuide())
-    room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
+  Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
   const auto isSeen = [] {
     const ResourceBarProgress* bar = LevelBar();
     const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&
@@ -135,7 +131,6 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   while (!isSeen()) co_await NextFrame(stop);
   if (!isWelcome()) {
     isAboutToTell_ = false;
-    room.End();
     Publish(EventTipMessage{LanguageHelper::Format("level_levelup_title", celebrated_)});
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
   }

@@ -18,6 +18,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
+#include "game/player/level/LevelModule.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/OneSpeaker.h"
@@ -391,6 +392,8 @@ void PlayerUI::TakeTouches(PlayerUIState state) const {
 
 void PlayerUI::LateUpdate() {
   const PlayerUIState state = Run::Get<TheUI>().State();
+  // Those that are there go with the window that tells of the level. Others would come for a moment only.
+  if (state < state_ && GameManager::LevelModule().IsAboutToTell()) return;
   const bool waits = state > state_ ? WindowMotion::IsAnyToCome() : WindowMotion::AreControlsLeaving();
   waits ? TakeTouches(state) : SetState(state);
 }

@@ -112,7 +112,7 @@ TEST_F(LevelTest, NothingGivesTheLevelAwayBeforeItsStar) {
   bool wasFull = false;
   for (int frame = 0; frame < 100 && !person.Sees("UpgradeLevelDialog"); ++frame, test.Frame()) {
     ASSERT_EQ(person.Read("ResourceBars/level/number"), "2");
-    ASSERT_NE(Run::Get<TheUI>().State(), PlayerUIState::Whole) << "its buttons would soon go again";
+    ASSERT_EQ(Run::Get<TheUI>().Screen()->object->Get<Group>()->alpha, 0) << "its buttons would soon go again";
     wasFull = person.Find("ResourceBars/level/slider")->Get<engine::Slider>()->value == 1;
   }
   EXPECT_TRUE(wasFull);

@@ -374,13 +374,13 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
 void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
   constexpr float kAboard = 0.4f;  // their size
   payer.GetOrAdd<AwaitedPay>();
-  airplane->Play("Loads");  // it may be away with the goods of the order before
-  const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
+  airplane->Play("Loads", {.fade = 0.3f});  // it may be away with the goods of the order before
+  const Vec2 plane = Box::Of(airplane->object)->OnScreen().Center();
   std::vector<Tween> flights;
   float seconds = 0;
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
     seconds = std::max(seconds, ClearWay::Seconds(cell->icon->GetBox().OnScreen().Center(), plane));
-    flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
+    flights.push_back(ClearWay::Send(*cell->icon, *airplane->object, kAboard));
     cell->icon->object->SetActive(false);
   }
   // The order stays until they are aboard, and the next ones come as the plane leaves. Who wants to send one

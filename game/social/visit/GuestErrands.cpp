@@ -92,7 +92,7 @@ void GuestErrands::JumpOrderHelpBuild() {
 
 void GuestErrands::Do(const BubbleOrderHelpTip& sign, const std::function<void()>& act) {
   constexpr float kOnArrival = 0.5f;  // its size
-  ClearWay::Send(*sign.icon, Panel().avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
+  ClearWay::Send(*sign.icon, *Panel().avatarIcon->object, kOnArrival);
   Celebration::Announce({.thing = sign.Target()});
   StartOver();  // the button names the next one as soon as this is done
   act();

@@ -97,7 +97,7 @@ void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count)
   Forget(LandInSight(&thing, &counter, std::move(count)));
 }
 
-Tween ClearWay::Send(const Image& picture, Vec2 to, float size) {
+Tween ClearWay::Send(const Image& picture, const Object& to, float size) {
   Object* copy = Copy(picture);
   return ThenGone(copy, Fly(copy, to, size));
 }

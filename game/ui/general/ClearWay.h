@@ -22,8 +22,8 @@ struct ClearWay {
   // Into a counter, and as large as that by then. There it is hidden and counted. It sets out
   // when the clouds have gone.
   static void Land(Object& thing, Object& counter, std::function<void()> count);
-  // A copy of the picture flies to that place on the screen, and is gone there.
-  static Tween Send(const Image& picture, Vec2 to, float size);
+  // A copy of the picture flies to that thing, and is gone there.
+  static Tween Send(const Image& picture, const Object& to, float size);
   // The same the other way: from there to where the picture is shown, wherever that moves meanwhile.
   static Tween Bring(const Image& picture, Vec2 from);
   // A counter's, to what has landed there.

@@ -527,8 +527,17 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   Have(kWheat, 99);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
   OpenOn({{kWheat, 4}});
+  const Box& plane = *Box::Of(GameManager::UIModule().FindDialog<PlaneDialog>()->airplane->object);
+  const Vec2 window = Run::Get<Canvases>().Window();
   for (const int sent : {1, 2, 3, 4}) {
-    Tap("sendSelfOrderBtn", sent % 2 ? 1 : 1.4);
+    Tap("sendSelfOrderBtn", 0);
+    for (const double next = Run::Get<Clock>().Time() + (sent % 2 ? 1 : 1.4);
+         Run::Get<Clock>().Time() < next;) {
+      const Rect before = plane.OnScreen();
+      test.Frame();
+      if (before.y < window.y)
+        EXPECT_LT(glm::distance(plane.OnScreen().Center(), before.Center()), window.y / 10) << "it leaps";
+    }
     EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
   }
 }

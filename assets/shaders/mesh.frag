@@ -11,6 +11,16 @@ layout(location = 0) out vec4 color;
 layout(location = 1) out vec4 shaded;
 #endif
 
+// Some drivers mix up the depths of a pixel's middle and of its visible part, where edges are smoothed. Far from the
+// middle of the world that would be seen, unless places are told from the eye on.
+vec3 Place() {
+#ifdef GLOSS
+  return placeAndOpen.xyz + eye.xyz;
+#else
+  return placeAndOpen.xyz;
+#endif
+}
+
 // What is orange or golden is ripe: the moon has no light for that, and it would look rotten.
 float Ripe(vec3 own) {
   return clamp((own.r - own.b * 2.) * 2. - .6, 0., 1.) * smoothstep(.18, .26, own.g / max(own.r, .01)) * night;
@@ -24,7 +34,7 @@ float Wet(vec3 normal) {
 #endif
 
 vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
-  vec3 place = placeAndOpen.xyz, light = Lit(own, normal, place, sunlit, wrap, abs(placeAndOpen.w));
+  vec3 place = Place(), light = Lit(own, normal, place, sunlit, wrap, abs(placeAndOpen.w));
   float kind = outwardAndKind.w;
 #ifdef LAMPS
   light += own * Ripe(own) * vec3(.28, .24, .16);
@@ -50,7 +60,7 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
 }
 
 void main() {
-  vec3 place = placeAndOpen.xyz, normal = normalize(outwardAndKind.xyz);
+  vec3 place = Place(), normal = normalize(outwardAndKind.xyz);
   float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
   // What isn't higher than a person is worked on, and kept clean, but for what grows there.
   float untouched = max(smoothstep(1.8, 2.6, place.y), leaf);

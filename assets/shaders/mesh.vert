@@ -42,6 +42,9 @@ void main() {
   rest.y += surface.w == 255. ? -zenith.w : thick * .12;
 #endif
   placeAndOpen = vec4(rest, open);
+#ifdef GLOSS
+  placeAndOpen.xyz -= eye.xyz;  // see Place
+#endif
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP
   albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture

@@ -650,6 +650,34 @@ TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
   EXPECT_GT(Seen(-6, -4).g, Seen(-6, -4).r);
 }
 
+TEST_F(RendererTest, NoLinesRunAlongTheEdgesOfTrianglesHoweverFarOutTheyLie) {
+  constexpr uint32_t kSides = 24;
+  MeshData disc{{{{0, 0, 0}, {0, 1, 0}, {130, 188, 80, 255}}}, {}};
+  for (uint32_t side = 0; side < kSides; ++side) {
+    const float turn = glm::radians(360.f * float(side) / kSides);
+    disc.vertices.push_back({{std::cos(turn), 0, std::sin(turn)}, {0, 1, 0}, {130, 188, 80, 255}});
+    for (const uint32_t corner : {0u, 1 + side, 1 + (side + 1) % kSides}) disc.indices.push_back(corner);
+  }
+  renderer.SetQuality({.tier = Quality::Tier::High});
+  shot.background = Color{0, 0, 0, 0};
+  shot.eye = {.rotation = glm::angleAxis(glm::radians(26.f), Vec3(1, 0, 0)), .fieldOfView = 26};
+  const Vec3 place(1000, 0, 1000);
+  shot.eye.position = place + Vec3(0, 3, -6);
+  world.Add(std::make_shared<Mesh>(disc), At(place));
+  world.Add(Box({-0.2f, 0, -0.2f}, {0.2f, 1, 0.2f}, Color::Hex(0xE8694A)), At(place));  // throws a shadow
+  renderer.Draw(world, shot, target);
+  const Bitmap picture = target.Read();
+  int lonely = 0;  // pixels of the disc that are darker, or lighter, than both above and below them
+  for (size_t i = 800; i + 800 < picture.pixels.size(); i += 4) {
+    const uint8_t* rows[] = {&picture.pixels[i - 800], &picture.pixels[i], &picture.pixels[i + 800]};
+    if (!std::ranges::all_of(rows, [](const uint8_t* one) { return one[3] == 255 && one[1] > one[0]; }))
+      continue;
+    const int below = rows[1][1] - rows[0][1], above = rows[1][1] - rows[2][1];
+    lonely += below * above > 0 && std::min(std::abs(below), std::abs(above)) > 10;
+  }
+  EXPECT_EQ(lonely, 0);
+}
+
 TEST_F(RendererTest, ViewportsShareATarget) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xE8694A)), Mat4(1));
   for (auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {

@@ -44,6 +44,15 @@ bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
 }
 
+// Nobody could read it under a finger, or under the basket that this holds.
+Vec2 AboveHand(Vec2 place) {
+  constexpr float kHidden = 140;  // on a screen that is 1080 high
+  const auto& input = Run::Get<Input>();
+  const float hidden = kHidden * Run::Get<Canvases>().Window().y / 1080;
+  if (!input.IsTouched() || glm::distance(place, input.Position()) > hidden) return place;
+  return {place.x, input.Position().y + hidden};
+}
+
 // A usual bar may count this as well.
 bool IsOpenSidebar(const ResourceBarBase* bar) {
   return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
@@ -131,7 +140,7 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
   if (event.startPos != Vec2(0)) return event.startPos;
   if (const Object* object = event.shownIn ? event.shownIn.Get() : event.startObject.Get()) {
     const Box* box = Box::Of(object);
-    return box ? box->OnScreen().Center() : GetScreenPosBy3D(object->ToWorld(Vec3(0)));
+    return box ? box->OnScreen().Center() : AboveHand(GetScreenPosBy3D(object->ToWorld(Vec3(0))));
   }
   return Run::Get<Input>().Position();
 }
@@ -229,21 +238,31 @@ void ResourceAnimController::Launch(const Flight& flight) {
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
                                    : BarContents::KindFor(item.id, IsScreenCovered());
   };
-  std::map<ResourceBarKind, int> gains;
-  for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
-  // What comes out of one place does so side by side: each number can be read.
-  const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
-  Vec2 next = flight.from;
+  struct Way {
+    ItemConf item;
+    ResourceBarBase* bar;  // or null, where a screen counts it
+    Object* target;
+    float Aside() const { return Box::Of(target)->OnScreen().Center().x; }
+  };
+  std::vector<Way> ways;
+  std::map<const ResourceBarBase*, int> gains;
   for (const ItemConf& item : flight.items) {
-    const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
     // No warehouse takes the golden season pass: it flies to its button, or stays where it is.
-    ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
-    if (!bar && !counter) continue;
-    Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
+    ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kindOf(item));
+    if (bar) gains[bar] += item.num;
+    if (bar || counter)
+      ways.push_back({item, bar, counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object});
+  }
+  // What comes out of one place does so side by side, and nothing crosses the way of another: each number can
+  // be read.
+  std::ranges::stable_sort(ways, {}, &Way::Aside);
+  const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
+  Vec2 next = flight.from;
+  const float wait = TurnAt(flight.from, flight.opens);
+  for (const auto& [item, bar, target] : ways) {
     const auto cell = flight.cells.find(item.id);
     const bool hasCell = cell != flight.cells.end();
-    const Vec2 from = hasCell ? cell->second : flight.from;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
     const int followers =
         std::clamp(item.num - 1, 0, ResourceFlightNode::kFollowers / int(flight.items.size()));
@@ -251,10 +270,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
     node->Prepare(
         isCard ? "cards" : ItemArt::GetItemSprite(item.id),
         {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar},
-        hasCell ? from : std::exchange(next, next + apart));
-    const float wait = TurnAt(from, flight.opens);
+        hasCell ? cell->second : std::exchange(next, next + apart));
     if (bar) {
-      bar->Await(gains[kind]);
+      bar->Await(gains[bar]);
       bar->PlayResourceBarStartAnim();
     }
     const float seconds = wait + node->Seconds() + FlightStream::kApart * float(followers);

@@ -1,6 +1,6 @@
 // Lets icons of what the player gains fly to the bars that count it. One rule holds for all gains: each
 // leaves at once from where it was earned, never stands still on its way, and is counted as it lands. Only
-// clouds that hide the screen go first, and out of one place one icon follows the other.
+// clouds that hide the screen go first, and out of one place one gain follows the other.
 #pragma once
 #include <map>
 #include <optional>
@@ -86,14 +86,14 @@ class ResourceAnimController {
   Object* CounterOf(int itemId) const;  // null where only the bars count it
 
   void Launch(const Flight& flight);
-  // Seconds until an icon may come out there, which it does.
+  // Seconds until a gain may come out there, which it does.
   float TurnAt(Vec2 place, float opens);
   Task<> Fly(Ref<ResourceFlightNode> node, float wait, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::map<int, Ref<Object>> counters_;  // of screens, by item
   double landsAt_ = 0;
-  Vec2 lastPlace_{0};    // where an icon has come out
+  Vec2 lastPlace_{0};    // where a gain has come out
   double nextTurn_ = 0;  // when the next one may
   Ref<Canvas> barCanvas_;
   StopScope life_;

@@ -39,15 +39,15 @@ Tween ResourceFlightNode::Fly() {
   constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f, kLanded = 0.55f;
   // One after the other, as from a long harvest, they are smaller than the first.
   constexpr float kNext = 0.6f;
-  ResourceFlightNode* ahead = nullptr;  // of those, the last to set out: each flies behind the one before it
+  ResourceFlightNode* ahead = nullptr;  // of those, the last to set out
   object->Parent()->ForEach<ResourceFlightNode>([&](ResourceFlightNode* other) {
     if (other->gain_.itemId == gain_.itemId) ahead = other;
-    return !ahead;
+    return true;
   });
   total_ = gain_.number + (ahead ? ahead->total_ : 0);
   if (ahead) Hide(*ahead->amount->object);
   amount->Set(fmt::format("+{}", total_));
-  object->SetAsFirstSibling();
+  object->SetAsLastSibling();  // only the newest has a number, which can be read
   object->SetActive(true);
   const float size = ahead ? kNext : 1, readable = 1 / size;
   object->SetLocalScale(size);

@@ -4,12 +4,15 @@
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/general/ClearWay.h"
 #include "server/features/Rewards.h"
 #include "tests/Album.h"
 #include "tests/game/production/Workshop.h"
@@ -22,6 +25,11 @@ class FarmWindowsTest : public Workshop {
   static Soil& Plot(size_t number) { return *Soil::GetSoils().at(number); }
   static PlantPanel& Panel() { return *GameManager::UIModule().FindFrame<PlantPanel>(); }
   static bool IsInSight() { return Box::Of(Panel().maskBg.Get())->OnScreen().Top() > 1; }
+  static Rect PlaceOf(const Text& text) {
+    const Rect box = text.GetBox().OnScreen();
+    const Vec2 half = text.Layout().Size() * (box.width / text.GetBox().Size().x / 2);
+    return {box.Center().x - half.x, box.Center().y - half.y, 2 * half.x, 2 * half.y};
+  }
   void TapPlot(size_t number) {
     engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*Plot(number).object, {.seconds = 0});
     test.Frame();
@@ -65,6 +73,41 @@ TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
     ASSERT_FALSE(IsInSight());
     test.Frame();
   }
+  EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
+}
+
+TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnother) {
+  Start({{kExpKey, 20'000}});
+  TapPlot(0);
+  DragOver("PlantPanel/seeds/0", Soil::GetSoils());
+  Pass(300);
+  TapPlot(0);
+  BeginDrag("HarvestDialog/collectButton");
+  size_t most = 0;
+  for (const Soil* plot : Soil::GetSoils()) {
+    DragTo(*plot);
+    for (int frame = 0; frame < 6; ++frame, test.Frame()) {
+      std::vector<Rect> seen{Box::Of(person.Find("FieldDrag"))->OnScreen()};
+      for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
+        if (const Text& amount = *icon->amount; amount.object->LocalScale().x > 0)
+          seen.push_back(PlaceOf(amount));
+      for (size_t i = 0; i < seen.size(); ++i)
+        for (size_t other = 0; other < i; ++other) ASSERT_FALSE(seen[i].Overlaps(seen[other]));
+      most = std::max(most, seen.size());
+    }
+  }
+  EndDrag();
+  EXPECT_EQ(most, 3u) << "the basket, wheat and stars";
+}
+
+TEST_F(FarmWindowsTest, NoButtonComesForAMomentBeforeANewLevel) {
+  StartWithAHarvestThatBringsALevel();
+  TapPlot(0);
+  test.web.faults.delay = 0.5;
+  DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  const auto* buttons = engine::Run::Get<TheUI>().Screen()->object->Get<Group>();
+  for (int frame = 0; frame < 600 && !person.Find("UpgradeLevelDialog"); ++frame, test.Frame())
+    ASSERT_EQ(buttons->alpha, 0) << frame;
   EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
 }
 

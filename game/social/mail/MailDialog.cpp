@@ -146,9 +146,6 @@ void MailRewardDialog::ShowStart() {
     cell.SetRewardItemInfo(reward.id, reward.num);
   });
   Keep({.itemList = dialogContext, .addData = AddData::Done}, *rewards->object);
-  // All of it has been taken.
-  constexpr float kToRead = 3;
-  Invoke(kToRead, [this] { Dismiss(); });
 }
 
 }  // namespace game

@@ -26,7 +26,12 @@ struct Spotlights {
 void Spotlight::OnEnable() { hold_ += Run::Get<Spotlights>().on.Take(); }
 
 void UIMask::FadeTo(float alpha) {
-  if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
+  if (std::exchange(target_, alpha) == alpha) return;
+  // It comes as evenly as the window grows: else the island would seem to be blurred in one step.
+  if (alpha > 0)
+    Fade(*object, alpha, WindowMotion::kGrows, Ease::Linear);
+  else
+    Fade(*object, alpha);
 }
 
 void UIMask::Settle() {
@@ -35,10 +40,10 @@ void UIMask::Settle() {
   group->alpha = target_;
 }
 
-void UIMask::Fade(Object& thing, float alpha) {
+void UIMask::Fade(Object& thing, float alpha, float seconds, Ease ease) {
   Group* group = thing.GetOrAdd<Group>();
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.unscaled = true});
+  Tween::To<&Group::alpha>(group, alpha, seconds, {.ease = ease, .unscaled = true});
 }
 
 void UIMask::Update() {

@@ -1,11 +1,13 @@
 // The dark mask behind a dialog, which takes the taps beside it. OpenThings places it. Without a dialog it is
 // clear, and lets touches pass.
 #pragma once
+#include "engine/animation/Ease.h"
 #include "engine/core/Holds.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -16,7 +18,8 @@ class UIMask : public View {
   FIELDS(button, blur, night)
   bool isAwaited = false;  // it is dark, or a window is about to come that it darkens the rest for
 
-  static void Fade(Object& thing, float alpha);
+  static void Fade(Object& thing, float alpha, float seconds = UIModule::AnimTime / 1000.f,
+                   Ease ease = Ease::OutQuad);
   // The island behind it is blurred together with it.
   void FadeTo(float alpha);
   // Nobody sees it fade: another scene takes the place of the one behind it.

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.26f, kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
+constexpr float kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;              // the last pictures of what is on its way out
@@ -72,7 +72,7 @@ Vec3 OriginOf(const Object& window) {
 
 void Grow(Object& window) {
   const bool isThere = WindowMotion::FillsScreen(window);
-  Growth::Begin(window, isThere ? 1 : kSmall, OriginOf(window), isThere ? 0 : kGrows);
+  Growth::Begin(window, isThere ? 1 : kSmall, OriginOf(window), isThere ? 0 : WindowMotion::kGrows);
   auto& coming = Run::Get<Moving>().coming;
   std::erase_if(coming, [](const Ref<Growth>& growth) { return !growth; });
   coming.emplace_back(window.Get<Growth>());

@@ -11,6 +11,7 @@
 namespace game {
 
 struct WindowMotion {
+  static constexpr float kGrows = 0.26f;  // seconds
   // Such a window has no edges, and neither grows nor shrinks.
   static bool FillsScreen(const engine::Object& window);
   static void Open(engine::Object& window);

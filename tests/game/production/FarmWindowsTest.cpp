@@ -1,6 +1,7 @@
 // The strip of seeds and the basket.
 #include "engine/platform/Window.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"

@@ -92,13 +92,12 @@ template <class Property>
 void Tween::SwingAboutRest(TweenState& state, Entity* entity, float t) {
   auto& object = static_cast<Object&>(*entity);
   if (!state.begun) {
-    state.from = tween::Pack<Vec3>(Property::Get(object));
-    for (TweenState* other : Run::Get<Tweens>().running_) {
-      const bool isSame = other->apply == state.apply && other->owner.Get() == entity;
-      if (!isSame || other == &state || !other->begun || other->killed) continue;
-      state.from = other->from;
-      Tweens::Kill(*other);
-    }
+    const auto& running = Run::Get<Tweens>().running_;
+    const auto before = std::ranges::find_if(running, [&](const TweenState* other) {
+      return other->apply == state.apply && other->owner.Get() == entity && other->begun && !other->killed;
+    });
+    state.from = before != running.end() ? (*before)->from : tween::Pack<Vec3>(Property::Get(object));
+    if (before != running.end()) Tweens::Kill(**before);  // whoever waits for its end may begin others
   }
   Property::Set(object, tween::Unpack<Vec3>(state.from) + state.extras->swing(t));
 }

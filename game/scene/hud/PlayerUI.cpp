@@ -391,9 +391,10 @@ void PlayerUI::TakeTouches(PlayerUIState state) const {
 }
 
 void PlayerUI::LateUpdate() {
-  const PlayerUIState state = Run::Get<TheUI>().State();
-  // Those that are there go with the window that tells of the level. Others would come for a moment only.
-  if (state < state_ && GameManager::LevelModule().IsAboutToTell()) return;
+  PlayerUIState state = Run::Get<TheUI>().State();
+  // Buttons that are there go with the window that tells of the level. Others would come for a moment only.
+  if (state_ != PlayerUIState::Whole && GameManager::LevelModule().IsAboutToTell())
+    state = std::max(state, PlayerUIState::Counters);
   const bool waits = state > state_ ? WindowMotion::IsAnyToCome() : WindowMotion::AreControlsLeaving();
   waits ? TakeTouches(state) : SetState(state);
 }

@@ -29,6 +29,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/Words.h"
 #include "server/features/Items.h"
@@ -112,11 +113,27 @@ TEST_F(LevelTest, NothingGivesTheLevelAwayBeforeItsStar) {
   bool wasFull = false;
   for (int frame = 0; frame < 100 && !person.Sees("UpgradeLevelDialog"); ++frame, test.Frame()) {
     ASSERT_EQ(person.Read("ResourceBars/level/number"), "2");
-    ASSERT_EQ(Run::Get<TheUI>().Screen()->object->Get<Group>()->alpha, 0) << "its buttons would soon go again";
+    ASSERT_EQ(Run::Get<TheUI>().Screen()->object->Get<Group>()->alpha, 0)
+        << "its buttons would soon go again";
     wasFull = person.Find("ResourceBars/level/slider")->Get<engine::Slider>()->value == 1;
   }
   EXPECT_TRUE(wasFull);
   EXPECT_TRUE(person.Sees("UpgradeLevelDialog"));
+}
+
+TEST_F(LevelTest, TheBarIsSeenToFillAlsoByWhoComesOutOfAWindowThatHidIt) {
+  engine::Hold room = Run::Get<ScreenRoom>().Take(PlayerUIState::Money);
+  test.Play(0.5);
+  const auto* bar = person.Find("ResourceBars/level")->Get<Group>();
+  ASSERT_EQ(bar->alpha, 0);
+  Reach(3);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::PlayerData().Level() == 3; }));
+  room.End();
+  float seen = 0;
+  for (int frame = 0; frame < 100 && !person.Sees("UpgradeLevelDialog"); ++frame, test.Frame())
+    seen = std::max(seen, bar->alpha);
+  EXPECT_TRUE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_EQ(seen, 1);
 }
 
 struct LateLevelTest : testing::Test, protected Farm {

@@ -42,6 +42,7 @@ void MailModule::OnPushMailBoxInfo(const ws::PushMailBoxInfo& push) {
       known->set_isread(mail.isread());
       known->set_isget(mail.isget());
       *known->mutable_rewardinfo() = mail.rewardinfo();  // a new level may have changed them
+      known->set_mailtime(mail.mailtime());              // it goes on waiting
     } else if (!mail.contentmap().empty()) {
       mails_.push_back(mail);
     }

@@ -75,7 +75,7 @@ std::string Wording(const std::string& key, std::string Text::*language, std::st
   return fmt::format(fmt::runtime((*text).*language), detail);
 }
 
-// New, or with other rewards.
+// New, or changed.
 void PutInMailbox(Player& player, ws::MailInfo mail) {
   Letters(player).Put(mail.mailid(), mail);
   if (IsOver(mail, ClockTime())) return;
@@ -107,12 +107,12 @@ void SetTime(Player& player, ws::MailInfo& mail) {
   SetDeadline(player, kExpires, mail.mailid(), mail.mailtime() + game::kMailLifetime);
 }
 
-// Whoever was away can't have taken what came meanwhile: it waits for two more weeks.
+// What it still holds waits for two more weeks: whoever was away may have come back a minute ago.
 void EndWait(Player& player, int64_t id) {
   std::optional<ws::MailInfo> mail = Letters(player).Find(id);
-  if (player.IsOnline() || !mail || mail->isget() || mail->rewardinfo().empty()) return TellGone(player, id);
+  if (!mail || mail->isget() || mail->rewardinfo().empty()) return TellGone(player, id);
   SetTime(player, *mail);
-  Letters(player).Put(id, *mail);
+  PutInMailbox(player, std::move(*mail));
 }
 
 // As the game does: the oldest that is claimed, else the oldest. Those whose time is over are older still.

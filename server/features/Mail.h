@@ -1,5 +1,5 @@
-// Letters from the game itself, which may carry rewards. They are withdrawn after game::kMailLifetime, but
-// wait for whoever is away.
+// Letters from the game itself. They are withdrawn after game::kMailLifetime, unless a reward still waits in
+// them.
 #pragma once
 #include "game/protocol/Game.h"
 #include "server/Realm.h"

@@ -154,18 +154,21 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   EXPECT_EQ(Sent("chests_left"), Sum(game::WorthAt(kTop, {{Data().sheets.names.Get("glass+"), 4}})));
 }
 
-// The server runs on without her.
-TEST_F(LeftRewardsTest, WhatWasSentWaitsForWhoeverIsAwayForMonths) {
+// The server runs on without her. She is back for longer than a letter lasts before she looks at her mail.
+TEST_F(LeftRewardsTest, WhatWasSentWaitsForMonthsUntilItIsTaken) {
   server.realm.Do([&] { AdvanceTrack(anna_.player, "planeTask", 3); });
   anna_.Leave();
   WaitUntil(kDays.End(kDays.Current()) + kUnderWay + 1);
   RenewPeriods(anna_.player);  // as whenever something of hers is ready
   const ItemCounts reached = Sent("chests_left");
   EXPECT_NE(reached, ItemCounts());
-  for (int week = 0; week < 9; ++week) WaitUntil(Now() + 7 * kDay);
-  anna_.Enter();
-  read_.clear();
-  EXPECT_EQ(Sent("chests_left"), reached);
+  for (int week = 0; week < 12; ++week) {
+    if (week == 9) anna_.Enter();
+    WaitUntil(Now() + 7 * kDay);
+    read_.clear();
+    EXPECT_EQ(Sent("chests_left"), reached) << "after week " << week;
+  }
+  EXPECT_TRUE(anna_.game.Pushes<ws::PushFailureMailId>("mail.add").empty());
 }
 
 // She has claimed it in a tunnel, say, and sees it in her purse.

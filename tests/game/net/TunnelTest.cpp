@@ -295,7 +295,7 @@ TEST_F(TunnelTest, WhatWasClaimedBeforeMidnightStaysClaimed) {
   EXPECT_EQ(me.Differences(), "");
 }
 
-// Meanwhile the letter was withdrawn, and the shop has other goods.
+// Meanwhile the shop has other goods.
 TEST_F(TunnelTest, WhatWasTakenAndBoughtStaysSoWeeksLater) {
   Doer me(kTunnel);
   me.Have(kDiamondKey, 200);

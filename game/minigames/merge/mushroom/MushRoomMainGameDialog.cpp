@@ -235,9 +235,9 @@ std::string MushRoomMainGameDialog::GetTimeString(float seconds) {
 }
 
 void MushRoomMainGameDialog::ShowTimes() {
-  constexpr int kSoon = 3600;  // seconds
+  constexpr int kHour = 3600;  // seconds
   const bool isWithering =
-      !Rules().IsGrowing() && !Rules().IsAllWither() && Rules().GetCountDownTime() < kSoon;
+      !Rules().IsGrowing() && !Rules().IsAllWither() && Rules().GetCountDownTime() < kHour;
   const int left = isWithering ? Rules().GetCountDownTime() : -1;
   if (std::exchange(shownCountDown_, left) != left || countDown->ActiveSelf() != isWithering) {
     countDown->SetActive(isWithering);
@@ -247,8 +247,9 @@ void MushRoomMainGameDialog::ShowTimes() {
   if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
     energy->value = float(energyLeft);
-    energy->text = LanguageHelper::Format("mushroom_power_left", DateUtil::Duration(energyLeft),
-                                          GetTimeString(float(energyLeft)));
+    // Nobody can read thousands of minutes.
+    energy->text =
+        energyLeft < kHour ? Phrase(GetTimeString(float(energyLeft))) : DateUtil::Duration(energyLeft);
   }
 }
 

@@ -34,11 +34,14 @@ struct First {
   Ref<TaskButton> button;
 };
 
+bool HasSameAim(const TaskCondition& a, const TaskCondition& b) {
+  return a.condtype() == b.condtype() && a.condneedid() == b.condneedid();
+}
+
 // To the reader: the next friend's present goes by the same words as the last one, and so does a repair
 // whether it is named as land to open or as the next thing to build.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {
-  return (a.condtype() == b.condtype() && a.condneedid() == b.condneedid()) ||
-         TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b);
+  return HasSameAim(a, b) || TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b);
 }
 
 // It only waits for a tap to be the player's.
@@ -64,17 +67,22 @@ void ChooseForRows(std::vector<TaskCondition>& hints,
     const TaskType type = TypeOf(hint);
     return IsWish(hint) || type == TaskType::NewBuild || type == TaskType::AreaUnlock ? ReadCost : Read;
   };
+  const bool isSaving = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
+  std::vector<TaskCondition> ranked[New + 1];  // each is looked at once: to compare texts takes long
+  for (TaskCondition& hint : hints) ranked[claim(hint)].push_back(std::move(hint));
   // Who saves for something decides whether more of the same is worth its coins. The clipboard has proposals.
-  if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))
-    std::erase_if(hints, [&](const TaskCondition& hint) {
-      return TypeOf(hint) == TaskType::NewBuild && !IsWish(hint) && !isShown(hint);
-    });
-  std::ranges::stable_sort(hints, {}, claim);
-  size_t wishes = 0;
-  std::erase_if(hints, [&](const auto& hint) { return IsWish(hint) && ++wishes >= kHintRows; });
-  const auto free = std::ranges::find(hints, New, claim);
-  const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, IsWish);
-  std::ranges::stable_partition(std::max(free, hints.begin() + std::min(others, std::ssize(hints))),
+  if (isSaving)
+    std::erase_if(ranked[New],
+                  [](const auto& hint) { return TypeOf(hint) == TaskType::NewBuild && !IsWish(hint); });
+  hints.clear();
+  size_t wishes = 0, free = 0;
+  for (auto& some : ranked) {
+    free = hints.size();
+    std::ranges::copy_if(some, std::back_inserter(hints),
+                         [&](const auto& hint) { return !IsWish(hint) || ++wishes < kHintRows; });
+  }
+  const size_t others = kHintRows - size_t(std::ranges::count_if(hints, IsWish));
+  std::ranges::stable_partition(hints.begin() + ptrdiff_t(std::max(free, std::min(others, hints.size()))),
                                 hints.end(), IsWish);
   hints.resize(std::min(hints.size(), kHintRows));
 }
@@ -198,8 +206,12 @@ void TaskButton::RefreshNewTask() {
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !MayChange()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  const auto isShown = [this](const TaskCondition& hint) {
-    return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
+  std::vector<Phrase> titles;
+  for (const auto& row : shown_)
+    if (row) titles.push_back(TaskTitles::GetTaskTitle(*row));
+  const auto isShown = [&](const TaskCondition& hint) {
+    return std::ranges::any_of(shown_, [&](const auto& row) { return row && HasSameAim(*row, hint); }) ||
+           std::ranges::find(titles, TaskTitles::GetTaskTitle(hint)) != titles.end();
   };
   ChooseForRows(hints, isShown);
   KeepPlaces(shown_, std::move(hints), IsSame);

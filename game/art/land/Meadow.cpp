@@ -70,7 +70,7 @@ void Meadow::Change(const Rect& area, int covers) {
 void Meadow::Tend() {
   constexpr int kRowsPerFrame = 4;
   // Before the new rows grow, or what has changed in them would grow twice.
-  for (const auto& place : std::exchange(changed_, {})) Grow({place.first, place.second}, cells_[place]);
+  for (const auto& place : std::exchange(changed_, {})) Grow(place, cells_[place]);
   for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
     const int x = grownTo_++;
     for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);

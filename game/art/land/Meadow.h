@@ -2,8 +2,9 @@
 // covers it.
 #pragma once
 #include <functional>
-#include <map>
-#include <set>
+#include <glm/gtx/hash.hpp>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Terrain.h"
@@ -41,10 +42,10 @@ class Meadow {
 
   engine::RenderWorld* world_ = nullptr;
   Room room_;
-  engine::IVec2 low_{0}, high_{0};             // of what is sown
-  int grownTo_ = 0;                            // of its x: what lies beyond comes up later
-  std::map<std::pair<int, int>, Cell> cells_;  // those with plants or things on them
-  std::set<std::pair<int, int>> changed_;      // those that have changed since they were tended
+  engine::IVec2 low_{0}, high_{0};                 // of what is sown
+  int grownTo_ = 0;                                // of its x: what lies beyond comes up later
+  std::unordered_map<engine::IVec2, Cell> cells_;  // those with plants or things on them
+  std::unordered_set<engine::IVec2> changed_;      // those that have changed since they were tended
 };
 
 }  // namespace game

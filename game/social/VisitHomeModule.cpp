@@ -130,6 +130,13 @@ std::optional<Vec3> HeartOf(const ws::GetFriendAssetResp& island) {
   });
 }
 
+// What the player looked at on their own island may lie under clouds there.
+void LookAt(Vec3 heart) {
+  constexpr float kDistance = 50;
+  auto& camera = Run::Get<CameraPerspective>();
+  camera.SetPose({heart, camera.GetPose().pitch, camera.GetPose().yaw, kDistance});
+}
+
 }  // namespace
 
 void VisitHomeModule::Init() {
@@ -202,7 +209,8 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
                                std::stop_token stop) {
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
-  if (const std::optional<Vec3> heart = HeartOf(*island)) Forget(VisitedIsland::Shape(island, *heart, stop));
+  const std::optional<Vec3> heart = HeartOf(*island);
+  if (heart) Forget(VisitedIsland::Shape(island, *heart, stop));
   co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
@@ -219,7 +227,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   RefreshVisitData();
   ShowMyData(false);
   co_await NextFrame(building_.Token());  // hiding a large island was enough for one
-  if (!trip.isRebuilding) LookAtHeart();
+  if (heart && !trip.isRebuilding) LookAt(*heart);
   LoadPersonData();
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
@@ -265,14 +273,6 @@ void VisitHomeModule::RefreshVisitData() {
   GameManager::CropStealingModule().SetVisitStealingNpcData(island.npcstealdatalist());
   GameManager::AreaModule().SetFriendAreaList(island.lockregion());
   GameManager::RoadManager().SetFriendFloorAndTerrainData(island);
-}
-
-// What the player looked at on their own island may lie under clouds here.
-void VisitHomeModule::LookAtHeart() const {
-  constexpr float kDistance = 50;
-  auto& camera = Run::Get<CameraPerspective>();
-  if (const std::optional<Vec3> heart = HeartOf(*personAsset_))
-    camera.SetPose({*heart, camera.GetPose().pitch, camera.GetPose().yaw, kDistance});
 }
 
 // The builder of the island uncovers it.

@@ -94,7 +94,6 @@ class VisitHomeModule : public BaseModule {
   void FollowHost(ws::GetFriendAssetResp&& island, int errCode);
   void RefreshOffers();
   void RefreshVisitData();
-  void LookAtHeart() const;
   void LoadPersonData();
   void DestroyPersonData();
   static void ShowMyData(bool show);

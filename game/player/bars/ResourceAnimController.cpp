@@ -145,6 +145,11 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
   return Run::Get<Input>().Position();
 }
 
+void AwaitedPay::Keep(ResourcesAddEvent gain) {
+  gains_.push_back(std::move(gain));
+  yetToFly_ = Run::Get<ResourceAnimController>().yetToFly.Take();
+}
+
 void AwaitedPay::Arrive() {
   const std::vector<ResourcesAddEvent> gains = std::move(gains_);
   object->Remove(this);
@@ -220,7 +225,7 @@ void ResourceAnimController::EndFlights() {
     if (bar) bar->EndFlights();
 }
 
-double ResourceAnimController::LandsIn() const { return std::max(landsAt_ - Run::Get<Clock>().Time(), 0.); }
+bool ResourceAnimController::IsCounting() const { return yetToFly || Run::Get<Clock>().Time() < landsAt_; }
 
 float ResourceAnimController::TurnAt(Vec2 place, float opens) {
   constexpr double kNext = 0.1;  // seconds

@@ -43,8 +43,10 @@ class ResourceAnimController {
   // What flies now is gone, and counted at once: the player no longer sees where it has come from.
   void EndFlights();
 
-  // Seconds until all that flies now has landed.
-  double LandsIn() const;
+  // Something flies, or is about to.
+  bool IsCounting() const;
+  // Held by an AwaitedPay.
+  Holds yetToFly;
 
   // A kind keeps the bar that came first. A bar may take gains of several kinds.
   void RegisterResourceBar(const ResourceBarKind& kind, ResourceBarBase& bar);

@@ -73,7 +73,7 @@ void LandingShowDialogModule::ShowNext() {
 
 Task<> LandingShowDialogModule::ShowOnceLanded(std::stop_token stop) {
   const Hold dark = Run::Get<BetweenWindows>().dark.Take(), room = Run::Get<ScreenRoom>().TakeFor();
-  while (Run::Get<ResourceAnimController>().LandsIn() > 0) co_await NextFrame(stop);
+  while (Run::Get<ResourceAnimController>().IsCounting()) co_await NextFrame(stop);
   if (GameManager::UIModule().HasDialogOpen()) co_return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, IsDue);

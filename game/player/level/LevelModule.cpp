@@ -114,7 +114,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
   const auto isSeen = [] {
     const ResourceBarProgress* bar = LevelBar();
-    const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&
+    const bool isCounted = !Run::Get<ResourceAnimController>().IsCounting() &&
                            (!bar || !bar->object->Active() || bar->HasShone());
     return isCounted && GameManager::UIModule().HasRested(0);  // no stroke is cut short
   };

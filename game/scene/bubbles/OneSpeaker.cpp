@@ -26,9 +26,8 @@ bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
 
 bool OneSpeaker::IsCalm() {
   return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
-         !Run::Get<CameraPerspective>().GetCameraMove() &&
-         Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing() &&
-         !GameManager::LevelModule().IsAboutToTell();
+         !Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<ResourceAnimController>().IsCounting() &&
+         !PlayerUI::IsComing() && !GameManager::LevelModule().IsAboutToTell();
 }
 
 void OneSpeaker::Choose() {

@@ -51,7 +51,7 @@ void TheUI::Init() {
   };
   GameManager::UIModule().isPlayerLed = [] {
     return GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
-           Run::Get<ResourceAnimController>().LandsIn() > 0;
+           Run::Get<ResourceAnimController>().IsCounting();
   };
 }
 

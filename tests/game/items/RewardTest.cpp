@@ -54,7 +54,7 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   EXPECT_TRUE(person.Tap("exitBtn"));
   EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
   ASSERT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
-  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0) << "the window leaves with them";
+  EXPECT_TRUE(Run::Get<ResourceAnimController>().IsCounting()) << "the window leaves with them";
   EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
 }
 
@@ -146,11 +146,11 @@ TEST_F(PrizesTest, WhoeverHasSeenThemTakesThemAlongByOneTouchAnywhere) {
       open();
       test.Play(2.5);
       ASSERT_TRUE(GameManager::UIModule().HasDialogOpen());
-      ASSERT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0);
+      ASSERT_FALSE(Run::Get<ResourceAnimController>().IsCounting());
       close();
       test.Play(0.1);
       EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
-      EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
+      EXPECT_TRUE(Run::Get<ResourceAnimController>().IsCounting());
       test.Play(3);
     }
   }

@@ -147,7 +147,7 @@ TEST_F(PlaneOrdersTest, WhatLiesFinishedInAWorkshopIsTakenInForTheOrderThatLacks
   test.Play(0.5);
   Tap("homeOrderPanel/0/button", 0.5);
   EXPECT_EQ(Count(kBread), 1);
-  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "it would fly over the orders";
+  EXPECT_FALSE(Run::Get<ResourceAnimController>().IsCounting()) << "it would fly over the orders";
   EXPECT_FALSE(person.Sees("HomeOrderBubble")) << "nothing is missing";
   test.Play(1);
   Tap("homeOrderPanel/0/button");
@@ -348,6 +348,35 @@ TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
                  person.Read("TipManager/textDescrip") == LanguageHelper::Text("frequent_operation").Str());
   }
   EXPECT_EQ(test.server.game.answered["order.plane.submit"], 2);
+}
+
+// Its plane takes off before that, however soon the last order follows the one before.
+TEST_F(PlaneOrdersTest, NoFarewellLiesOverTheLevelThatAnOrderBrings) {
+  Have(kWheat, 99);
+  for (const int orders : {1, 2}) {
+    const int level = GameManager::PlayerData().Level();
+    Have(kExpKey, LevelInfo::GetLevelDataList()[size_t(level)].exp - 1);
+    for (const size_t place : {0, 1}) {
+      const int64_t id = Order(OrderType::Plane, place).orderid();
+      test.server.realm.Do([&] {
+        server::EditOrder(ServerPlayer(), id).rewards = {{kCoinKey, 5}, {kExpKey, 3}};
+      });
+      Asking(Order(OrderType::Plane, place), {{kWheat, 4}});
+    }
+    OpenOn({{kWheat, 4}});
+    for (int sent = 0; sent < orders; ++sent) Tap("sendSelfOrderBtn", 0.6f);
+    int farewells = 0, titles = 0;
+    for (int frame = 0; frame < 60 * 10; ++frame, test.Frame()) {
+      const bool isTold = person.Sees("TipManager/textDescrip"), isNew = person.Sees("UpgradeLevelDialog");
+      farewells += isTold;
+      titles += isNew;
+      ASSERT_FALSE(isTold && isNew) << orders << " orders, frame " << frame;
+    }
+    EXPECT_GT(farewells, 0);
+    EXPECT_GT(titles, 0) << orders;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
 }
 
 TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhileNobodySeesThem) {
@@ -564,7 +593,7 @@ TEST_F(PlaneOrdersTest, ATapForTheNextOrderClosesNoNewLevelUnseen) {
     person.TapAt(send);
     test.Play(0.7);
   }
-  EXPECT_TRUE(person.Sees("UpgradeLevelDialog/confirm"));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 5)) << "it comes after the last order";
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {

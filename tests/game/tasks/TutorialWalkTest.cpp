@@ -184,7 +184,7 @@ TEST_F(TutorialWalkTest, TheFairySpeaksOnceHerPresentIsCountedAndTheButtonsAreBa
   ASSERT_TRUE(person.Tap("CommonRewardDialog/exitBtn"));
   ASSERT_TRUE(test.PlayUntil(speaks, 5));
   EXPECT_FALSE(WindowMotion::IsAnyLeaving());
-  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0);
+  EXPECT_FALSE(Run::Get<ResourceAnimController>().IsCounting());
   EXPECT_EQ(person.Find("PlayerUI")->Get<Group>()->alpha, 1);
 }
 

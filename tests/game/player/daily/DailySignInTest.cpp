@@ -137,7 +137,7 @@ TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   EXPECT_EQ(turns, "") << "the calendar is still open";
   ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
   person.Wait(0.5);
-  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
+  EXPECT_TRUE(Run::Get<ResourceAnimController>().IsCounting());
   EXPECT_EQ(turns, "") << "the gift is still on its way";
   person.WaitUntil([&] { return !turns.empty(); });
   EXPECT_EQ(turns, "ab");

@@ -16,7 +16,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -121,7 +120,7 @@ bool HomeOrderItem::TriggerGuide() {
     DestroyArrow(*button->object);
     return false;
   }
-  if (button->object->Find(kArrow)) return true;
+  if (lessons.IsinNewGuide(lesson) && button->object->Find(kArrow)) return true;
   // A player who has sent an order before this lesson learns to bake first.
   if ((isReady && guide.IsGuideUnDo(GuideTypeGetTrading)) || guide.IsGuideUnDo(GuideTypeForTradingNew) ||
       guide.IsGuideUnDo(GuideTypeForBreadNew) || !lessons.TriggerGuide(lesson))
@@ -176,7 +175,7 @@ void HomeOrderPanel::Update() {
 
 // Who has read the fairy's words and does something else knows them by now.
 void HomeOrderPanel::EndWhatWasRead() {
-  if (!IsAboutCards(lesson_) || !GameManager::UIModule().IsIslandInFront()) return;
+  if (!IsAboutCards(lesson_) || !GameManager::NewGuideModule().IsRead()) return;
   float& seconds = read_[lesson_];
   seconds += Run::Get<Clock>().FrameTime();
   if (seconds < kReading) return;
@@ -218,6 +217,9 @@ void HomeOrderPanel::RefreshItemList() {
     card.SetData(*order);
     isGuiding = isGuiding || card.TriggerGuide();
   }
+  // Her words leave with the card that they are about, and come back with the next.
+  if (!isGuiding && IsAboutCards(GameManager::NewGuideModule().GetCurrentGuideType()))
+    GameManager::NewGuideModule().AutoPlayGuide();
 }
 
 }  // namespace game

@@ -58,6 +58,8 @@ void NewGuideConditions::Interrupt(GuideType) {
 
 bool NewGuideConditions::IsInWindow() const { return bool(newGuideInfo_); }
 
+bool NewGuideConditions::IsRead() const { return newGuideInfo_ && newGuideInfo_->IsRead(); }
+
 bool NewGuideConditions::EndGuide(GuideType type) {
   if (GameManager::NewGuideModule().IsinNewGuide(type)) {
     Report(TriggerType::End, type);

@@ -34,6 +34,8 @@ class NewGuideConditions {
   virtual bool EndGuide(GuideType type);
   // The fairy stands in a window for it.
   bool IsInWindow() const;
+  // What she says in the interface is in sight, and so is what it is about.
+  bool IsRead() const;
   // What follows it.
   virtual void TriggerNextGuide() {}
   virtual void DestroyAngel() { signs_.Clear(); }

@@ -23,6 +23,8 @@ class NewGuideInfo : public GuideStepPlayer {
 
   // Shows itself while what it speaks of can be touched, and nothing while a window lies over that.
   void Look();
+  // The player can read it now.
+  bool IsRead() const { return isInSight_; }
   // The player is back on the island, and what it points at was in a window that is closed.
   std::function<void()> onLeft;
 

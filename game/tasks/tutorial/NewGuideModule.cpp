@@ -125,6 +125,11 @@ bool NewGuideModule::TeachesToHurry() const {
   return isSaid(GuideTypeForAcCowNew) || isSaid(GuideTypeForAcBreadNew);
 }
 
+bool NewGuideModule::IsRead() const {
+  const NewGuideConditions* lesson = Find(currentGuideType_);
+  return lesson && lesson->IsRead();
+}
+
 // --- Beginning ---
 
 template <class Begin>

@@ -49,6 +49,8 @@ class NewGuideModule : public BaseModule {
   bool IsinNewGuide() const { return currentGuideType_ != GuideTypeForDialogNew; }
   bool IsinNewGuide(int guideType) const { return currentGuideType_ == guideType; }
   GuideType GetCurrentGuideType() const { return currentGuideType_; }
+  // The player can read now what it says in the interface.
+  bool IsRead() const;
   // The fairy shows how gems save time, maybe beside another lesson. Nobody pays for what she says is free.
   bool TeachesToHurry() const;
   // The player's level admits it, and it is unfinished.

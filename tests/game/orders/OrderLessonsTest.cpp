@@ -95,6 +95,19 @@ TEST_P(WaysToLearnOfOrders, EachWayOfDoingWhatTheyTeachEndsThem) {
   EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
 }
 
+TEST_F(OrderLessonsTest, NobodyIsToldToTapACardThatCannotBeSentAnyMore) {
+  Unlearn({GuideTypeSubTrading});
+  AskForWheat(true);
+  ASSERT_TRUE(person.WaitFor("HandInHomeOrder_1/dialogRect"));
+  for (const ws::UserOrderInfo* order : HomeOrderPanel::ActiveOrders()) Asking(*order, {{kWheat, 9}});
+  test.Play(10);
+  EXPECT_FALSE(person.Sees("HandInHomeOrder_1/dialogRect"));
+  EXPECT_TRUE(GameManager::GuideModule().IsGuideUnDo(GuideTypeSubTrading)) << "it has not been learned";
+  AskForWheat(true);
+  EXPECT_TRUE(person.WaitFor("HandInHomeOrder_1/dialogRect"));
+  EXPECT_TRUE(person.Sees("orderArrow"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Ways, WaysToLearnOfOrders, testing::Range(0, kWayCount));
 
 }  // namespace

@@ -162,8 +162,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
 }
 
 bool BubbleGuideTip::HasToFold() const {
-  if (role_ == Role::Wait) return true;
-  if (IsReadOnce()) return toRead_->left <= 0;
+  if (!IsHint()) return IsReadOnce() && toRead_->left <= 0;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera || !Target()) return false;
@@ -218,8 +217,8 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
 
 // The tail of words and cloud shows where the fairy is.
 void BubbleGuideTip::Update() {
-  if (IsReadOnce() && GameManager::UIModule().IsIslandInFront())
-    toRead_->left -= Run::Get<Clock>().FrameTime();
+  const bool isRead = IsSeen() && textBubbleObj->ActiveSelf() && GameManager::UIModule().IsIslandInFront();
+  if (IsReadOnce() && isRead) toRead_->left -= Run::Get<Clock>().FrameTime();
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
   const std::optional<Rect> body = Fairy();

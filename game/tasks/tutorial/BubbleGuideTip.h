@@ -21,9 +21,9 @@ class SelectableBase;
 class BubbleGuideTip : public BubblePrefabBase {
  public:
   enum class State { step1, step2, step3 };  // of a hint: closed, open, used
-  // What the words of a lesson do: explain what the player sees; call them there, from the screen's edge,
-  // until they have been read; or wait in their cloud.
-  enum class Role { Explain, Call, Wait };
+  // What the words of a lesson do: explain what the player sees; or call them there, until they have been
+  // read.
+  enum class Role { Explain, Call };
 
   Part<Object> cloudsObj, textBubbleObj, goArrow, cigaretteObj;
   Part<Text> guideTipTxt;
@@ -40,7 +40,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   // At the same place, too.
   static bool SaySame(const Object& marker, const Object& other);
 
-  // Seconds for which words are open that the player reads once.
+  // Seconds for which the player has words before their eyes that they read once.
   struct ToRead {
     float left = 8;
   };
@@ -72,7 +72,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   void ShowWay();
   // The fairy's invitation, and words that call, are a cloud once the player has read them.
   bool IsReadOnce() const { return hint_.confType == SoftGuideType::Angel || role_ == Role::Call; }
-  // They wait; they have been read; or she is out of the window, and they would stay.
+  // They have been read; or it is a hint whose fairy is out of the window, and they would stay.
   bool HasToFold() const;
   void OnClickWords();  // of a tutorial
   void OpenHint();

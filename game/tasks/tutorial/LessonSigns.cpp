@@ -120,8 +120,7 @@ void LessonSigns::SetShown(bool shown) {
 
 void LessonSigns::RefreshWords() const {
   using enum BubbleGuideTip::Role;
-  if (auto* words = BubbleGuideTip::On(*signs_.angel))
-    words->SetRole(isShown_ ? Explain : IsInView() ? Wait : Call);
+  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->SetRole(isShown_ ? Explain : Call);
 }
 
 Task<> LessonSigns::Watch(std::stop_token stop) {

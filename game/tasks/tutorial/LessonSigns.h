@@ -1,6 +1,6 @@
 // What a lesson shows on the island: the fairy with her words, and a hand over the thing that the words are
 // about. They come into sight together, once the player's gains have landed and the thing is so far inside
-// the view that words and hand have room beside it. Until then her words call from the screen's edge where
+// the view that words and hand have room beside it. Until then her words call, from the screen's edge where
 // the thing lies beyond, and fold into a cloud once the player has read them. A tap on words or cloud leads
 // the view there.
 #pragma once

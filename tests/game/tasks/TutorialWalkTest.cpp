@@ -18,6 +18,7 @@
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
@@ -394,6 +395,17 @@ TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {
   const Vec3 bakery = camera.FinalOffset();
   test.Play(8);
   EXPECT_EQ(camera.FinalOffset(), bakery);
+}
+
+TEST_F(TutorialWalkTest, ALessonsWordsFoldOnlyOnceTheyHaveBeenInSight) {
+  constexpr float kCelebrated = 12;  // longer than it takes to read them
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
+  test.Play(2);
+  LookAt(pasture.Position() + Vec3(-40, 0, 0));
+  Run::Get<OneSpeaker>().Hush(kCelebrated);
+  test.Play(kCelebrated + 1);
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj")) << "nobody has read them yet";
 }
 
 // The fairy's words, the hand and what they are about.

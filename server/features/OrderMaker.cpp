@@ -466,7 +466,9 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
 }
 
 Order OrderMaker::PlaneForTomorrow(int crop) {
-  return PlaneOf({GoodsOf(crop, kMostOfACrop)}, Sender::Market);
+  constexpr int kFields = 3;  // the others are for this evening
+  return PlaneOf({GoodsOf(crop, kFields * Data().items.GetOrDefault(crop)->collectRewards.front().num)},
+                 Sender::Market);
 }
 
 Order OrderMaker::HomeOrder() {

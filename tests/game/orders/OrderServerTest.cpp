@@ -503,6 +503,8 @@ TEST(OrderMakerTest, TheEveningThatBringsACropOfTheNightHasAnOrderForTomorrow) {
   reach(4);
   ASSERT_EQ(wanted(), 1);
   const Order promise = orders.rbegin()->second;
+  const int perField = Data().items.GetOrDefault(pumpkin)->collectRewards.front().num;
+  EXPECT_LE(promise.Needs()[pumpkin], 3 * perField) << "the other fields are for this evening";
   const size_t board = orders.size();
   for (const auto& [id, order] : orders)
     if (id != promise.id)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/ui/UIUtil.h"
@@ -31,6 +32,7 @@ void NewpieSlot::SetInfo(ItemConf item) {
   resIcon->sprite = ItemArt::GetItemSprite(item.id);
   resNumber->object->SetActive(item.num > 0);
   resNumber->Set("x" + ItemInfo::GetItemCount(item.num));
+  about->onClick.Set([this, item] { CommonBaseBubble::Open<PassRewardBubble>(*resIcon->object, item); });
 }
 
 }  // namespace game

@@ -1,7 +1,8 @@
-// So many of an item, as part of a pack.
+// So many of an item, as part of a pack. A tap tells what it is good for.
 #pragma once
 #include <vector>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
@@ -18,7 +19,8 @@ class NewpieSlot : public View {
 
   Part<Image> resIcon;
   Part<Text> resNumber;
-  FIELDS(resIcon, resNumber)
+  Part<Button> about;
+  FIELDS(resIcon, resNumber, about)
 
   void SetInfo(ItemConf item);
 };

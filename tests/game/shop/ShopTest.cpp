@@ -11,6 +11,7 @@
 #include "game/player/Prices.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/Worth.h"
 #include "game/shell/LocalDataModule.h"
@@ -152,7 +153,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHasLeftTheShelfAtMidnight) {
   EXPECT_FALSE(person.Sees("OnSureGemStoreDialog"));
 }
 
-TEST_F(ShopTest, APackOfManyThingsHasRoomForAll) {
+TEST_F(ShopTest, APackOfManyThingsHasRoomForAllAndTellsWhatTheyAre) {
   const auto& packs = Shop().GiftPackageInfos;
   const auto largest =
       std::ranges::max_element(packs, {}, [](const auto& pack) { return pack.itemlist_size(); });
@@ -161,7 +162,14 @@ TEST_F(ShopTest, APackOfManyThingsHasRoomForAll) {
   Have(kCoinKey, 20000);
   AskAndBuy(*largest, *person.Find("RechargeStoreDialog"));
   Picture("shop-pack-many");
-  EXPECT_TRUE(person.Sees(fmt::format("ConfirmBuyDialog/contents/{}", largest->itemlist_size() - 1)));
+  for (int i = 0; i < largest->itemlist_size(); ++i) {
+    ASSERT_TRUE(person.Tap(fmt::format("ConfirmBuyDialog/contents/{}/about", i)));
+    test.Play(0.5);
+    EXPECT_EQ(person.Read("PassRewardBubble/nameText"),
+              ItemInfo::GetNameByUnitId(largest->itemlist(i).itemid()).Str());
+    person.TapAt({640, 250});
+    test.Play(0.5);
+  }
 }
 
 TEST_F(ShopTest, AFreeChestAndFivePaidOnesBringCards) {

@@ -5,6 +5,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskDialogUpdate.h"
@@ -48,9 +49,12 @@ void CloverChestAnimSlot::SetReward(ItemConf reward) {
 }
 
 void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
-  if (const auto claim = std::exchange(context.claim, nullptr))
+  for (const auto& [rewards, ask] : std::exchange(context.claims, {})) {
     GameManager::PlayerData().AddPlayerResources(
-        {.itemList = context.rewardList, .isAnim = false, .webSendCallBack = claim});
+        {.itemList = rewards, .isAnim = false, .webSendCallBack = ask});
+    std::ranges::copy(rewards, std::back_inserter(context.rewardList));
+    context.rewardList = MergeItem(context.rewardList);
+  }
   if (auto* open = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()) {
     std::function<void()>& afterwards = open->dialogContext.onCloseAction;
     afterwards = [earlier = afterwards, context] {

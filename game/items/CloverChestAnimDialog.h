@@ -2,7 +2,9 @@
 //
 //   CloverChestAnimDialog::ShowDialog({.rewardList = rewards, .boxIcon = "golden_chest"});
 //
-// The player has the rewards when it opens: the server has granted them, or `claim` asks for them at once.
+// The player has the rewards when it opens: the server has granted them, or they are asked for at once.
+//
+//   CloverChestAnimDialog::ShowDialog({.claims = {{rewards, [] { WebsocketClient::SendEvent(…); }}}});
 #pragma once
 #include <functional>
 #include <string>
@@ -21,11 +23,18 @@
 namespace game {
 
 struct CloverChestAnimDialogContext {
-  std::vector<ItemConf> rewardList;
+  // Several chests may open as one. Each is counted with its own request, or the first answer would seem to
+  // take away what the others bring.
+  struct Claim {
+    std::vector<ItemConf> rewards;
+    std::function<void()> ask;
+  };
+
+  std::vector<ItemConf> rewardList;  // that are granted
+  std::vector<Claim> claims;         // those that aren't yet
   std::string boxIcon;
   std::function<void()> action;         // once, however the window closes
   bool isBoxEnabled = true;             // false: only the rewards
-  std::function<void()> claim;          // sends the request for them; none when they are granted
   Phrase title;                         // empty: the usual one
   std::function<void()> onCloseAction;  // the window's own: opens those that wait behind it
 };

@@ -3,7 +3,6 @@
 #include "engine/ui/ScrollView.h"
 #include "game/events/RewardDialogs.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskModule.h"
@@ -55,23 +54,20 @@ void SliderChest::OnClickChest() {
 }
 
 void SliderChest::ClaimAll() const {
-  std::vector<ItemConf> rewards = model_.rewards;
-  std::vector<int> waiting{model_.prog};
+  CloverChestAnimDialogContext chests{.boxIcon =
+                                          model_.AnimSprite.empty() ? model_.Sprite : model_.AnimSprite};
   const ProgDataItem& track = ProgressTracks().GetProgDataItem(model_.progKey);
-  for (const ProgDataItem::Stage& stage : track.stageInfo) {
-    if (stage.prog == model_.prog || track.StateOf(stage.prog) != ProgState::Claimable) continue;
-    rewards.insert(rewards.end(), stage.rewards.begin(), stage.rewards.end());
-    waiting.push_back(stage.prog);
-  }
-  const auto claim = [waiting, key = model_.progKey, sid = track.sid] {
-    for (const int threshold : waiting) {
-      ProgressTracks().SendProgClaimReq(threshold, sid, key);
-      ProgressTracks().SetProgClaim(threshold, sid, key);
-    }
+  const auto add = [&](int threshold, const std::vector<ItemConf>& rewards) {
+    chests.claims.push_back({rewards, [threshold, key = model_.progKey, sid = track.sid] {
+                               ProgressTracks().SendProgClaimReq(threshold, sid, key);
+                               ProgressTracks().SetProgClaim(threshold, sid, key);
+                             }});
   };
-  CloverChestAnimDialog::ShowDialog({.rewardList = MergeItem(rewards),
-                                     .boxIcon = model_.AnimSprite.empty() ? model_.Sprite : model_.AnimSprite,
-                                     .claim = claim});
+  add(model_.prog, model_.rewards);
+  for (const ProgDataItem::Stage& stage : track.stageInfo)
+    if (stage.prog != model_.prog && track.StateOf(stage.prog) == ProgState::Claimable)
+      add(stage.prog, stage.rewards);
+  CloverChestAnimDialog::ShowDialog(chests);
 }
 
 void SliderChest::ShowBubble() {

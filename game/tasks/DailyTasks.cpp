@@ -9,7 +9,6 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
@@ -178,21 +177,17 @@ std::string DailyTasks::GetChestIcon(ChestType type) { return fmt::format("Chest
 
 void DailyTasks::GetDailyTaskChestReward(ChestType type) {
   if (!GetChestIsGet(type)) return;
-  std::vector<ItemConf> rewards;
-  std::vector<ws::GetDailyTaskChestRwdReq> requests;
+  CloverChestAnimDialogContext chests{.boxIcon = GetChestIcon(type)};
   for (const ChestType waiting : kChestTypes) {
     if (!GetChestIsGet(waiting)) continue;
-    std::ranges::copy(GetChestRewardByChestType(waiting), std::back_inserter(rewards));
-    requests.push_back(ws::GetDailyTaskChestRwdReq({.chestid = int(waiting)}));
+    chests.claims.push_back({GetChestRewardByChestType(waiting), [waiting] {
+                               WebsocketClient::SendEvent(
+                                   "task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = int(waiting)}));
+                             }});
     chestInfoDic_[waiting].set_cheststatus(int(ChestStatus::Claimed));
   }
   Publish(TaskButtonRefreshRedEvent());
-  const auto claim = [requests] {
-    for (const ws::GetDailyTaskChestRwdReq& request : requests)
-      WebsocketClient::SendEvent("task.daily.box", request);
-  };
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = MergeItem(rewards), .boxIcon = GetChestIcon(type), .claim = claim});
+  CloverChestAnimDialog::ShowDialog(chests);
 }
 
 }  // namespace game

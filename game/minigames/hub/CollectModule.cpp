@@ -152,9 +152,8 @@ void CollectModule::OpenChest(GameModuleId game, size_t number, std::function<vo
     for (ChestInfo& one : *chests)
       if (one.chestId == chest.chestId) one.chestStatus = ChestInfo::kClaimed;
   CloverChestAnimDialog::ShowDialog(
-      {.rewardList = chest.rewards,
+      {.claims = {{chest.rewards, [this, game, id = chest.chestId] { SendGetChestReward(game, id); }}},
        .boxIcon = std::string(chest.icon),
-       .claim = [this, game, id = chest.chestId] { SendGetChestReward(game, id); },
        .onCloseAction = std::move(then)});
 }
 

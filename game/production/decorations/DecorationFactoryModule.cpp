@@ -83,9 +83,9 @@ void DecorationFactoryModule::Harvest() {
   };
   const ActivityProductDetailItem* item = Events().Find(slot.itemId);
   if (!item || item->rewards.empty()) return collect();
-  CloverChestAnimDialog::ShowDialog({.rewardList = WorthAt(GameManager::PlayerData().Level(), item->rewards),
-                                     .isBoxEnabled = false,
-                                     .claim = collect});
+  CloverChestAnimDialog::ShowDialog(
+      {.claims = {{WorthAt(GameManager::PlayerData().Level(), item->rewards), collect}},
+       .isBoxEnabled = false});
 }
 
 void DecorationFactoryModule::FinishNow() {

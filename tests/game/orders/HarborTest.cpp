@@ -13,6 +13,7 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/IslandPlaces.h"
@@ -25,6 +26,7 @@
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
+#include "server/features/Tracks.h"
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Habits.h"
 #include "tests/game/orders/Trader.h"
@@ -177,6 +179,26 @@ TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {
       << "the harbor counts them";
   test.Play(0.5);
   EXPECT_EQ(person.Read("HarborDialog/buildCoinText"), "25");
+}
+
+TEST_F(HarborTest, NoAnswerTakesAwayWhatItsOtherChestsBring) {
+  test.server.realm.Do([&] { server::AdvanceTrack(ServerPlayer(), "planeTask", 1000); });
+  Tap("harborBtn");
+  const int before = Count(kCoinKey);
+  std::vector<int> seen;
+  const auto counts = Subscribe<PlayerDataChangeEvent>(
+      [&](const PlayerDataChangeEvent&) { seen.push_back(Count(kCoinKey)); });
+  Tap(fmt::format("progRewardPanel/chest{}/button",
+                  GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask)));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  ASSERT_GT(test.server.game.answered["activity.prog.claim"], 1);
+  EXPECT_TRUE(std::ranges::is_sorted(seen)) << testing::PrintToString(seen);
+  const std::string together = person.Read("CloverChestAnimDialog/amount");
+  Tap("CloverChestAnimDialog/exitBtn");
+  test.Play(3);
+  EXPECT_EQ(fmt::format("x{}", Count(kCoinKey) - before), together);
+  const auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  EXPECT_EQ(purse->number->text, std::to_string(Count(kCoinKey)));
 }
 
 TEST_F(HarborTest, CardsThatTheServerHasNotCountedYetTakeNothingFromTheBar) {

@@ -1,7 +1,9 @@
 // A day of tasks, through real touches and sockets.
 #include <gmock/gmock.h>
 
+#include "engine/core/EventBus.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -160,7 +162,11 @@ TEST(DailyTasksTest, TheBadgeStaysUntilOneTapHasOpenedAllChestsThatWait) {
   EXPECT_EQ(farm.person.Read("taskButton/redCount"), std::to_string(chests));
 
   farm.Tap("taskButton/button");
+  std::vector<int> coins;
+  const auto counts = Subscribe<PlayerDataChangeEvent>(
+      [&](const PlayerDataChangeEvent&) { coins.push_back(farm.Count(kCoinKey)); });
   farm.Tap("dailyTaskPanel/track/0/button", 3);
+  EXPECT_TRUE(std::ranges::is_sorted(coins)) << "no answer takes away what another chest brings";
   farm.Picture("chests");
   farm.person.PressBack();
   farm.test.Play(2);

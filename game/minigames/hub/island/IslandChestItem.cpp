@@ -64,8 +64,7 @@ void IslandChestItem::OnClickChest() {
       ShowCardsWhenTheyCome(chestId_);
       return claim_();
     }
-    return CloverChestAnimDialog::ShowDialog(
-        {.rewardList = rewards_, .isBoxEnabled = false, .claim = claim_});
+    return CloverChestAnimDialog::ShowDialog({.claims = {{rewards_, claim_}}, .isBoxEnabled = false});
   }
   if (chestId_)
     CommonBaseBubble::Open<IsLandCardBubble>(*object, chestId_, CommonBaseBubble::Side::Down);

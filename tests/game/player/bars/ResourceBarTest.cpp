@@ -230,7 +230,7 @@ TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {
 // Whatever has been counted meanwhile.
 TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
   const std::vector<ItemConf> gain{{kCoinKey, 100}};
-  const auto chest = [&] { CloverChestAnimDialog::ShowDialog({.rewardList = gain, .claim = [] {}}); };
+  const auto chest = [&] { CloverChestAnimDialog::ShowDialog({.claims = {{gain, [] {}}}}); };
   const struct {
     const char* name;
     bool isCounted;  // by the server, as it opens
@@ -268,6 +268,45 @@ TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
       ASSERT_GE(now, std::exchange(shown, now)) << frame;
     }
     EXPECT_EQ(shown, before + window.brings);
+  }
+}
+
+TEST_F(ResourceBarTest, WhateverHappensToAFlightThePurseIsRightOnceItIsOver) {
+  const auto gain = [&] {
+    player.AddPlayerResources({.itemList = {{kCoinKey, 100}}, .startPos = {300, 300}});
+  };
+  const auto closeWindow = [&](double after) {
+    CloverChestAnimDialog::ShowDialog({.claims = {{{{kCoinKey, 48}}, [] {}}, {{{kCoinKey, 96}}, [] {}}}});
+    Pass(after);
+    GameManager::UIModule().GetTopDialog()->Close();
+  };
+  const struct {
+    const char* name;
+    std::function<void()> happens;
+  } stories[] = {
+      {"several at once", [&] { gain(), gain(), gain(); }},
+      {"spending meanwhile", [&] { gain(), Pass(0.3), player.SubItem(kCoinKey, 250), Pass(0.1), gain(); }},
+      {"spending while prizes are shown",
+       [&] {
+         CloverChestAnimDialog::ShowDialog({.claims = {{{{kCoinKey, 100}}, [] {}}}});
+         Pass(1), player.SubItem(kCoinKey, 250), Pass(2);
+         GameManager::UIModule().GetTopDialog()->Close();
+       }},
+      {"a window that closes early", [&] { closeWindow(0.1); }},
+      {"a window that closes late", [&] { closeWindow(4); }},
+      {"another window opens", [&] { gain(), Pass(0.2), LevelDialog::ShowDialog(); }},
+      {"the flight is cut off", [&] { gain(), gain(), Pass(0.2), controller.EndFlights(); }},
+  };
+  for (const bool isCovered : {false, true}) {
+    for (const auto& [name, happens] : stories) {
+      SCOPED_TRACE(fmt::format("{}, over a window: {}", name, isCovered));
+      if (isCovered) LevelDialog::ShowDialog();
+      happens();
+      Pass(2.5);
+      EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(player.Coin()));
+      GameManager::UIModule().CloseAllDialogs();
+      Pass(3);
+    }
   }
 }
 

@@ -21,6 +21,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/WindowMotion.h"
 #include "server/Deeds.h"
 #include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
@@ -117,6 +118,9 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
 
 TEST_F(WheelTest, WhoCollectsAndTapsOnceMoreThereSpinsNoSecondTime) {
   Tap("onePrizeButton");
+  const Object& spin = *person.Find("ResourceWheelUI")->FindDeep("onePrizeButton");
+  for (int frame = 0; frame < 900 && !GameManager::UIModule().HasDialogOpen(); ++frame) test.Frame();
+  for (; WindowMotion::IsAnyToCome(); test.Frame()) EXPECT_FALSE(spin.Active()) << "the prize would cover it";
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn", 15));
   test.Play(1);
   const Vec2 collect = Box::Of(person.Find("CloverChestAnimDialog/exitBtn"))->OnScreen().Center();

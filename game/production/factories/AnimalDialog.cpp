@@ -216,12 +216,13 @@ void AnimalDialog::Draw() {
   });
 }
 
+// A tap does what a stroke over all of them does.
 void AnimalDialog::MakeNext(int productId) {
-  const std::vector<ProductSlot>& animals = Product().output;
-  auto next = std::ranges::find(animals, SlotStatus::Empty, &ProductSlot::state);
-  if (next == animals.end()) next = std::ranges::find(animals, SlotStatus::Complete, &ProductSlot::state);
-  if (next == animals.end()) return Toast("production_feed_unneeded");
-  Serve(*next, productId, *slots[next->slotId]->object);
+  const std::vector<ProductSlot> animals = Product().output;
+  if (Count(SlotStatus::InProduct) == std::ssize(animals)) return Toast("production_feed_unneeded");
+  BeginStroke(productId);
+  for (const ProductSlot& animal : animals) Serve(animal, productId, *slots[animal.slotId]->object);
+  EndDrag();
 }
 
 void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {

@@ -183,10 +183,14 @@ void ProductionDialog::Tap(const ProductChoice& choice) {
   MakeNext(choice.ProductId());
 }
 
+void ProductionDialog::BeginStroke(int productId) {
+  dragged_ = productId;
+  hasMade_ = false;
+}
+
 void ProductionDialog::BeginDrag(const ProductChoice& choice) {
   if (!LevelInfo::IsUnLock(choice.ProductId())) return;
-  dragged_ = choice.ProductId();
-  hasMade_ = false;
+  BeginStroke(choice.ProductId());
   draggedIcon->sprite = choice.icon->sprite;
   draggedIcon->object->SetActive(true);
   Draw();

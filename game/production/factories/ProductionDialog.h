@@ -33,7 +33,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // --- A finger on a choice ---
   void Press(const ProductChoice& choice, double time);
-  // Makes it in the first free place, as a drag does where it leads.
+  // Makes it in the first free place, or feeds all animals, as a drag does where it leads.
   void Tap(const ProductChoice& choice);
   void BeginDrag(const ProductChoice& choice);
   void Drag(Vec2 pointer);
@@ -51,7 +51,9 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
  protected:
   Uid Building() const { return dialogContext.uid; }
   int UnitId() const { return dialogContext.unitId; }
-  // The product that is being dragged; 0: none.
+  // From here to EndDrag that product is brought to one place after the other.
+  void BeginStroke(int productId);
+  // That product; 0: none.
   int Dragged() const { return dragged_; }
   // Empty while the server hasn't told what is made there.
   const UserProduct& Product() const;

@@ -438,16 +438,15 @@ TEST_F(ProductionTest, FeedIsOfferedOnlyAfterAStrokeThatHasFedNobody) {
   }
 }
 
-TEST_F(ProductionTest, EachTapOnFeedIsForTheNextHungryAnimal) {
+TEST_F(ProductionTest, OneTapOnFeedIsForAllAsFarAsItLasts) {
   Start({{Feed(), 2}});
   Open(kCoop);
-  for (const std::string pen : {"o--", "oo-", "oo-"}) {
-    EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+  for (const bool hasFeed : {true, false}) {
     Tap("products/0");
-    EXPECT_EQ(States(Record(kCoop).output), pen);
+    EXPECT_EQ(States(Record(kCoop).output), "oo-");
     EXPECT_FALSE(person.Sees("info"));
+    EXPECT_EQ(person.Sees("OrderMaterialPopup"), !hasFeed);
   }
-  EXPECT_TRUE(person.Sees("OrderMaterialPopup")) << "the feed has run out";
   person.PressBack();
   Give({{Feed(), 2}});
   Tap("products/0");
@@ -456,8 +455,8 @@ TEST_F(ProductionTest, EachTapOnFeedIsForTheNextHungryAnimal) {
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Nobody needs it now.");
   Pass(300);
   Tap("products/0");
-  EXPECT_EQ(States(Record(kCoop).output), "o!!") << "its egg is taken in before";
-  EXPECT_EQ(Count(kEgg), 1);
+  EXPECT_EQ(States(Record(kCoop).output), "o--") << "their eggs are taken in before";
+  EXPECT_EQ(Count(kEgg), 3);
   EXPECT_EQ(Count(Feed()), 0);
   ExpectAgreement();
 }

@@ -341,18 +341,15 @@ TEST_F(TutorialWalkTest, WhoTapsWhatTheHandDragsHasLearnedIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   struct Lesson {
     const char *hand, *dragged;
-    int taps;
     GuideType type;
   };
-  for (const Lesson& lesson : {Lesson{"FeedCows_1/hand", "AnimalDialog/products/0", 3, GuideTypeForCowNew},
-                               Lesson{"Bake_1/hand", "ProductDialog/products/0", 1, GuideTypeForBreadNew}}) {
+  for (const Lesson& lesson : {Lesson{"FeedCows_1/hand", "AnimalDialog/products/0", GuideTypeForCowNew},
+                               Lesson{"Bake_1/hand", "ProductDialog/products/0", GuideTypeForBreadNew}}) {
     SCOPED_TRACE(lesson.hand);
     ASSERT_NO_FATAL_FAILURE(GoOnTo(lesson.hand));
-    for (int tap = 0; tap < lesson.taps; ++tap) {
-      EXPECT_TRUE(GameManager::GuideModule().IsGuideUnDo(lesson.type));
-      ASSERT_TRUE(person.Tap(lesson.dragged));
-      test.Play(1);
-    }
+    EXPECT_TRUE(GameManager::GuideModule().IsGuideUnDo(lesson.type));
+    ASSERT_TRUE(person.Tap(lesson.dragged));
+    test.Play(1);
     EXPECT_FALSE(person.Sees(lesson.hand));
     EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson.type));
     EXPECT_EQ(OfClient(), OfServer());

@@ -461,6 +461,21 @@ TEST_F(ProductionTest, OneTapOnFeedIsForAllAsFarAsItLasts) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, WhatLiesFinishedElsewhereIsUsedBeforeAnyIsOffered) {
+  Start({{kWheat, 30}, {406, 30}});
+  Open(kFeedMill);
+  Tap("products/1");
+  Pass(3600);
+  Tap("CloseButton");
+  ASSERT_EQ(Count(Feed()), 0);
+  Open(kCoop);
+  Tap("products/0");
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+  EXPECT_EQ(States(Record(kCoop).output).front(), 'o');
+  EXPECT_EQ(States(Record(kFeedMill).output), "---");
+  ExpectAgreement();
+}
+
 TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
   Start();
   Open(kBakery);

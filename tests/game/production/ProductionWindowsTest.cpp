@@ -688,7 +688,11 @@ TEST_F(ProductionTest, AHintToCollectPointsAtWhatIsReady) {
 TEST_F(ProductionTest, APenGrowsToItsLimit) {
   Start({{Feed(), 8}, {kExpKey, 90'000}, {kDiamondKey, 100}});
   Open(kCoop);
-  for (int slot = 3; slot < 8; ++slot) BuySlot(fmt::format("slots/{}", slot));
+  const Vec2 feed = Middle("products/0");
+  for (int slot = 3; slot < 8; ++slot) {
+    BuySlot(fmt::format("slots/{}", slot));
+    EXPECT_LT(glm::distance(Middle("products/0"), feed), 1) << "the next tap is for the feed";
+  }
   EXPECT_FALSE(person.Sees("slots/8"));
   FeedAnimals(1, 7);
   Buy("slots/7/finishButton");

@@ -136,9 +136,10 @@ void ResourceWheelModule::ShowPrizesWhenIdle() {
   if (!RewardItems.empty()) Forget(ShowLatePrizes(RewardItems, life_.Token()));
 }
 
-// Who is still at the wheel waits for them. Everybody else finishes first what they do.
+// Who is still at the wheel waits for them, and gets them before another tap. Everybody else finishes first
+// what they do.
 Task<> ResourceWheelModule::ShowLatePrizes(Spins spins, std::stop_token stop) {
-  co_await Delay(1, stop);
+  co_await NextFrame(stop);  // a wheel that is closing has gone by then
   UIModule& ui = GameManager::UIModule();
   if (Run::Get<World>().FindByType<ResourceWheelUI>() && !ui.HasDialogOpen())
     ShowPrizes(spins);

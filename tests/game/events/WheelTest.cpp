@@ -290,22 +290,21 @@ TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
   EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
 }
 
-TEST_F(WheelTest, ALatePrizeIsShownThoughTheNextSpinHasBegun) {
+TEST_F(WheelTest, ALatePrizeIsThereBeforeAnotherTap) {
   Tap("onePrizeButton");
   TakeRewards();
   Have(kLuckyDrawCouponKey, 2);
   test.web.faults.delay = 5;
   Tap("onePrizeButton");
+  const Vec2 spin = Box::Of(person.Find("ResourceWheelUI")->FindDeep("onePrizeButton"))->OnScreen().Center();
   ASSERT_TRUE(test.PlayUntil([] { return !Underway::Has("activity.turn.draw"); }, 12));
-  const std::vector<ItemConf> prize = ToItemConfs(Wheels().RewardItems.at(0).iteminfo());
-  test.Play(0.6);
-  ASSERT_TRUE(person.Tap("onePrizeButton"));
-  EXPECT_TRUE(Wheels().RewardItems.empty()) << "it spins again";
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 2));
-  const auto& shown = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->dialogContext.rewardList;
-  EXPECT_EQ(shown, prize);
+  test.Play(0.1);
+  person.TapAt(spin);
+  const auto* prizes = GameManager::UIModule().FindDialog<CloverChestAnimDialog>();
+  ASSERT_TRUE(prizes);
+  EXPECT_EQ(prizes->dialogContext.rewardList, ToItemConfs(Wheels().RewardItems.at(0).iteminfo()));
   TakeRewards();
-  TakeRewards();  // those of the second spin
+  EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
 }
 
 TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {

@@ -254,7 +254,19 @@ void TipManager::LateUpdate() {
     toast_.Kill();
     return tipCanvasGroup->object->SetActive(false);
   }
-  if (isNew || praised_) PlaceToast();  // what is praised moves with the view
+  if (isNew || praised_ || HidesTitle()) PlaceToast();  // what is praised moves with the view
+}
+
+bool TipManager::HidesTitle() const {
+  const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+  const Rect place = Box::Of(layoutRect->object)->OnScreen();
+  bool isHidden = false;
+  if (window)
+    window->object->ForEach<Text>([&](const Text* text) {
+      isHidden = text->skin == "title" && text->GetBox().OnScreen().Overlaps(place);
+      return !isHidden;
+    });
+  return isHidden;
 }
 
 void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {

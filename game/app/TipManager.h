@@ -83,6 +83,7 @@ class TipManager : public View {
   // further down, to hide neither a banner nor what the player has just touched. What is celebrated on the
   // island has its name on a board right above it, and in a window a line beside it.
   void PlaceToast();
+  bool HidesTitle() const;  // that has come after the toast
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
   void OnClickAchievementPopup() const;

@@ -158,6 +158,22 @@ TEST_F(UIBannerTest, AToastGoesWithWhatItWasSaidOf) {
   }
 }
 
+TEST_F(UIBannerTest, AToastLeavesTheTitleOfANewLevelToBeReadWheneverItComes) {
+  for (const float after : {0.f, 0.3f, 0.6f, 1.2f}) {
+    UpgradeLevelDialog::ShowDialog();
+    test.Play(after);
+    EventTipMessage::ShowTipMessage("It snows.");
+    int hidden = 0;
+    for (int frame = 0; frame < 100; ++frame, test.Frame())
+      if (person.Sees("layoutRect") && person.Sees("UpgradeLevelDialog/title"))
+        hidden +=
+            PlaceOf(person.Find("layoutRect")).Overlaps(PlaceOf(person.Find("UpgradeLevelDialog/title")));
+    EXPECT_LE(hidden, 1) << after;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(3);
+  }
+}
+
 // What was won in a small game is told as its player leaves.
 TEST_F(UIBannerTest, AnAwardComesOnceNoCloudHidesIt) {
   GameManager::PlayerData().SetItem(kLevelKey, 20);

@@ -31,6 +31,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   requestTag->SetActive(asksForHelp);
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));
+  timeLeft->Until(order.finishtime());
 
   goods_.clear();
   for (int i = 0; i < std::ssize(goodsIcons); ++i) {

@@ -12,6 +12,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/orders/Orders.h"
+#include "game/ui/widgets/CountdownText.h"
 
 namespace game {
 
@@ -34,8 +35,10 @@ class OrderCell : public View {
   Part<Image> avatarIcon;
   Part<Text> personNameText, noteText;
   Part<Object> finishIcon, requestTag, activityTag;
+  Part<CountdownText> timeLeft;  // until it comes
   FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, goodsCounts, payPlaces,
-         payIcons, payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
+         payIcons, payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag,
+         timeLeft)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page);
   // One that was sent has left its place, and none has followed it.

@@ -177,8 +177,8 @@ void BuildEdit::ShowSavings(int unitId, int price) {
   if (goal == hints.end()) return;
   savingsIcon->sprite = ItemArt::GetItemSprite(goal->condneedid());
   savingsText->Set(LanguageHelper::Format("building_savings", TaskTitles::GetNeedIdName(goal->condneedid()),
-                                          TaskTitles::PercentSaved(*goal),
-                                          TaskTitles::PercentSaved(*goal, price)));
+                                          ItemInfo::GetItemCount(std::max(0, goal->condprogress() - price)),
+                                          ItemInfo::GetItemCount(goal->condneednum())));
 }
 
 // --- The selection ---

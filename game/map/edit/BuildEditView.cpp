@@ -39,12 +39,12 @@ std::string_view WhyNot(const Selectable& held) {
   }
 }
 
-// "2 Glass, 3 Bricks": what is asked for only when the building's time is over.
+// "Glass 0/2, Bricks 3/3": what is asked for only when the building's time is over.
 Phrase MaterialsToFinish(int unitId) {
   Phrase list;
   for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
-    list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) +
-           ItemInfo::GetNameByUnitId(item.id);
+    list = list + (list.Str().empty() ? "" : ", ") + ItemInfo::GetNameByUnitId(item.id) +
+           fmt::format(" {}/{}", GameManager::PlayerData().GetItemNum(item.id), item.num);
   return list;
 }
 

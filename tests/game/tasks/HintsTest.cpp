@@ -1046,17 +1046,17 @@ TEST(HintsTest, APriceTellsHowFarItPutsOffWhatThePlayerSavesFor) {
   farm.SetCount(kCoinKey, 4000);
   const auto saved = [&] {
     const auto goal = std::ranges::find_if(farm.Tasks().TaskConditionInfos, TaskTitles::LacksCoins);
-    return goal == farm.Tasks().TaskConditionInfos.end() ? -1 : TaskTitles::PercentSaved(*goal);
+    return goal == farm.Tasks().TaskConditionInfos.end() ? "" : TaskTitles::GetTaskTitle(*goal).Str();
   };
-  const int before = saved();
+  const std::string before = saved();
   BuildStoreDialog::ShowDialog(BuildingType::Tenement);
   farm.test.Play(1);
   farm.Tap(fmt::format("rows/{}/back", BuildingInfo::GetBuildNameById(kFarmhouse)), 1.5);
   farm.Picture("puts-off");
   const std::string told = farm.person.Read("BuildEdit/savingsText");
   farm.Tap("BuildEdit/confirmButton", 3);
-  EXPECT_LT(saved(), before);
-  EXPECT_THAT(told, testing::EndsWith(fmt::format(": {}% → {}%", before, saved())));
+  EXPECT_NE(saved(), before);
+  EXPECT_EQ(told, "Left for " + saved());
 }
 
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {

@@ -46,7 +46,7 @@ bool ComesAlong(int prog) {
 }  // namespace
 
 void DragonGiftItem::Awake() {
-  draw->onClick.Add([this] { OnClickDraw(); });
+  for (Button* button : {card.Get(), draw.Get()}) button->onClick.Add([this] { OnClickDraw(); });
   draw->busyWhile = [] { return Underway::Has(kClaim); };
 }
 
@@ -68,17 +68,20 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
     icon->sprite = ItemArt::GetItemSprite(rewards.front().id);
     count->Set(fmt::format("x{}", rewards.front().num));
   }
-  look->SetCurrentState(Track().StateOf(step.prog) == ProgState::Claimed            ? "Claimed"
-                        : GameManager::ProgDataModule().IsCanGet(kTrack, step.prog) ? "Ready"
-                        : ComesAlong(step.prog)                                     ? "Included"
-                                                                                    : "Waiting");
-  Box::Of(card.Get())->SetPosition({0, step.prog % 2 == 1 ? kStagger : -kStagger});
+  const bool isClaimed = Track().StateOf(step.prog) == ProgState::Claimed,
+             isNext = GameManager::ProgDataModule().IsCanGet(kTrack, step.prog);
+  look->SetCurrentState(isClaimed               ? "Claimed"
+                        : isNext                ? "Ready"
+                        : ComesAlong(step.prog) ? "Included"
+                                                : "Waiting");
+  draw->object->SetActive(!isClaimed && (isNext || sold));
+  card->GetBox().SetPosition({0, step.prog % 2 == 1 ? kStagger : -kStagger});
 }
 
 void DragonGiftItem::OnClickDraw() const {
   const ProgState state = Track().StateOf(step_.prog);
   const bool isNext = GameManager::ProgDataModule().IsCanGet(kTrack, step_.prog);
-  if (state == ProgState::Claimed) return;
+  if (state == ProgState::Claimed || Underway::Has(kClaim)) return;
   if (isNext && state == ProgState::Claimable) {
     object->GetInParent<DragonGiftDialog>()->Take(DragonGiftRewardConfig(step_));
   } else if (isNext && step_.goodsId > 0) {

@@ -16,10 +16,10 @@ namespace game {
 class DragonGiftItem : public View {
  public:
   Part<StateRoot> look;  // Waiting, Ready, Included, Claimed
-  Part<Object> card;
+  Part<Button> card;
   Part<Image> icon;
   Part<Text> count;
-  Part<Button> draw;
+  Part<Button> draw;  // only on what can be taken or bought
   FIELDS(look, card, icon, count, draw)
 
   void SetData(const DragonGiftRewardConfig& step);

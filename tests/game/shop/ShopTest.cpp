@@ -469,7 +469,8 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   const auto* second = person.Find("steps/1")->Get<DragonGiftItem>();
   EXPECT_EQ(second->look->CurrentStateName(), "Included") << "a lock on what the first tap brings";
   Picture("shop-gift-waiting");
-  Tap("steps/1/draw");
+  EXPECT_FALSE(person.Sees("steps/1/draw")) << "a button that takes nothing";
+  Tap("steps/1/card");
   EXPECT_EQ(Count(kDiamondKey), gems) << "not before the first";
   Tap("steps/0/draw");
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // The first board is made for these cells.
-constexpr GuideModel kSteps[] = {{MergeGuideType::Tip, "merge_guide_1"},
+constexpr GuideModel kSteps[] = {{MergeGuideType::Tip, "merge_guide_1", {4, 3}, {4, 4}},
                                  {MergeGuideType::ClickChess, "merge_guide_2", {5, 3}},
                                  {MergeGuideType::MoveChess, "merge_guide_3", {5, 2}, {4, 1}},
                                  {MergeGuideType::MoveChess, "merge_guide_4", {4, 1}, {3, 2}},

@@ -17,7 +17,7 @@ enum class MergeGuideType { None, Tip, ClickBox, MoveChess, ClaimOrder, ClickChe
 struct GuideModel {
   MergeGuideType guideType = MergeGuideType::None;
   std::string_view desc;  // the key of its text
-  ChessPos pos1, pos2;    // what to touch, and where to drag it
+  ChessPos pos1, pos2;    // what the step is about, and where to drag it
 };
 
 class GuideManager {

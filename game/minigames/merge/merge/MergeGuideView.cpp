@@ -2,9 +2,9 @@
 
 #include "engine/render/Painter.h"
 #include "engine/render/Palette.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
-#include "game/minigames/merge/merge/GuideManager.h"
 #include "game/ui/OpenThings.h"
 
 namespace game {
@@ -12,16 +12,19 @@ namespace game {
 VIEW(MergeGuideView, View)
 WIDGET(ShiningRim)
 
-void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
-  constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
+void MergeGuideView::ShowGuide(const GuideModel& step, Object* from, Object* to) {
+  constexpr Vec2 kAboveBoard(0, 390), kLow(0, -335);
+  const bool isOnlyRead = step.guideType == MergeGuideType::Tip,
+             isBeside =
+                 step.guideType == MergeGuideType::ClaimOrder || step.guideType == MergeGuideType::ClickBox;
   from_ = from;
   to_ = to;
   DialogExtention::Fade(*object, true);
-  txt_desc->Set(std::move(text));
-  Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
-  goOn->SetActive(!from);
+  txt_desc->Set(LanguageHelper::Text(step.desc));
+  Box::Of(textPanel.Get())->SetPosition(isBeside ? kLow : kAboveBoard);
+  goOn->SetActive(isOnlyRead);
   const auto end = [] { MergeGuide().OnDeed(MergeGuideType::Tip); };
-  if (!from) Run::Get<OpenThings>().Add(*goOn, {.onBack = end, .onPress = [end](Vec2) { end(); }});
+  if (isOnlyRead) Run::Get<OpenThings>().Add(*goOn, {.onBack = end, .onPress = [end](Vec2) { end(); }});
   ShowHand(from);
   Follow();
 }

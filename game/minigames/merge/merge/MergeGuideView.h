@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
+#include "game/minigames/merge/merge/GuideManager.h"
 
 namespace game {
 
@@ -30,8 +31,8 @@ class MergeGuideView : public View {
   FIELDS(rim, goOn, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
-  // The text stands over the board's upper half, or low, where it is near what lies beside the board.
-  void ShowGuide(Phrase text, bool isLow, Object* from, Object* to = nullptr);
+  // The text stands above the board, or low, where it is near what lies beside the board.
+  void ShowGuide(const GuideModel& step, Object* from, Object* to = nullptr);
   void Hide();
   // While the player drags, the hand is out of the way.
   void ShowHand(bool isShown);

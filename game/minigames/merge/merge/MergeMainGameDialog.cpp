@@ -287,7 +287,7 @@ Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
   const bool isOrder = step.guideType == MergeGuideType::ClaimOrder,
              isGift = step.guideType == MergeGuideType::ClickBox;
   Object* target = isOrder ? orderItem->handIn.Get() : isGift ? btn_giftBox->object : cell(step.pos1);
-  guide->ShowGuide(LanguageHelper::Text(step.desc), isOrder || isGift, target, cell(step.pos2));
+  guide->ShowGuide(step, target, cell(step.pos2));
 }
 
 // --- Hints ---

@@ -173,7 +173,7 @@ TEST_F(MergeWalkTest, WordsThatAreOnlyReadGoByADragThatCounts) {
   const int piece = Rules().Model().PieceAt({4, 3})->id;
   person.DragAt(At({4, 3}), At({4, 4}), 2);  // so slow that it begins as a tap
   ASSERT_TRUE(Rules().Model().PieceAt({4, 4}));
-  EXPECT_EQ(Rules().Model().PieceAt({4, 4})->id, piece);
+  EXPECT_EQ(Rules().Model().PieceAt({4, 4})->id, piece + 1) << "the two that the words are about";
   test.Play(2);
   EXPECT_EQ(MergeGuide().Current().guideType, MergeGuideType::ClickChess);
   EXPECT_EQ(Rules().Model().curSelectChess, MergeGuide().Current().pos1) << "which the words call selected";

@@ -41,9 +41,6 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
     goodsCounts[size_t(i)]->Set(ItemInfo::GetItemCount(order.slots(i).itemnum()));
   }
-  FitRow(*goodsRow, {.room = 250, .largest = 1.3f});
-  // However small the pictures are, the numbers can be read.
-  for (const auto& count : goodsCounts) count->object->SetLocalScale(1 / goodsRow->object->LocalScale().x);
   // As beside the board: coins, stars, and then whatever else there is.
   std::vector<ItemConf> pays = ToItemConfs(order.orderreward());
   std::ranges::stable_sort(pays, {}, [](const ItemConf& pay) {
@@ -64,6 +61,10 @@ void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {
   const Phrase note = contested.empty() ? merit : LanguageHelper::Text("order_wants_it_too");
   noteText->object->SetActive(!note.empty());
   noteText->Set(note);
+  // Without a note above them there is room for larger pictures.
+  FitRow(*goodsRow, {.room = 250, .largest = note.empty() ? 1.4f : 1.1f});
+  // However small the pictures are, the numbers can be read.
+  for (const auto& count : goodsCounts) count->object->SetLocalScale(1 / goodsRow->object->LocalScale().x);
   for (size_t i = 0; i < goodsMarks.size(); ++i)
     goodsMarks[i]->SetActive(i < goods_.size() && contested.contains(goods_[i]));
 }

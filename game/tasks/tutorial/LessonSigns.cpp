@@ -113,21 +113,16 @@ bool LessonSigns::IsGone() const {
 }
 
 void LessonSigns::SetShown(bool shown) {
-  isShown_ = shown;
-  RefreshWords();
-  if (signs_.arrow) signs_.arrow->Toggle(shown);
-}
-
-void LessonSigns::RefreshWords() const {
   using enum BubbleGuideTip::Role;
-  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->SetRole(isShown_ ? Explain : Call);
+  isShown_ = shown;
+  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->SetRole(shown ? Explain : Call);
+  if (signs_.arrow) signs_.arrow->Toggle(shown);
 }
 
 Task<> LessonSigns::Watch(std::stop_token stop) {
   constexpr float kLook = 0.2f;  // seconds between two looks
   while (signs_.angel) {
     if (isShown_ ? IsGone() : HasRoom()) SetShown(!isShown_);
-    RefreshWords();
     co_await Delay(kLook, stop);
   }
 }

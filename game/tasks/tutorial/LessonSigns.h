@@ -33,7 +33,6 @@ class LessonSigns {
   bool HasRoom() const;
   bool IsGone() const;
   void SetShown(bool shown);
-  void RefreshWords() const;
   // False where the view stays. Without `mayFly` it moves only as far as the hand needs.
   bool Lead(bool mayFly);
   Task<> Arrive(std::stop_token stop);

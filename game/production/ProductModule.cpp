@@ -99,7 +99,10 @@ void ProductModule::Init() {
 
 // --- Requests ---
 
+// The server hears of all work in its order, so at most one of the two lists holds something: who is fed has
+// to be rid of the last product, and the feed leaves room for the next one that is taken in.
 void ProductModule::QueueMake(Uid uid, int itemId, int slotId, int64_t productId) {
+  if (!collects_.empty()) SendWorkSoFar();
   ws::MakeProductReq& request = makes_.emplace_back();
   request.set_uniqueunitid(uid);
   request.set_itemid(itemId);
@@ -110,8 +113,6 @@ void ProductModule::QueueMake(Uid uid, int itemId, int slotId, int64_t productId
 bool ProductModule::MakeInPen(Uid uid, int itemId, int slotId, int headStart) {
   BuildTimeManager& production = GameManager::BuildTimeManager();
   if (!production.Make(uid, itemId, slotId, headStart)) return false;
-  // The place may have been emptied in the same stroke, and the server has to know that first.
-  SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
   QueueMake(uid, itemId, slotId, production.GetProductIdBySlotId(uid, slotId));
   return true;
 }
@@ -123,6 +124,7 @@ int64_t ProductModule::MakeInFactory(Uid uid, int itemId) {
 }
 
 void ProductModule::Collect(Uid uid, ProductSlot slot) {
+  if (!makes_.empty()) SendWorkSoFar();
   const bool isFactory = BuildTimeManager::IsFactory(UnitIdOf(uid));
   ws::CollectProductReq& request = collects_.emplace_back();
   request.set_uniqueunitid(uid);

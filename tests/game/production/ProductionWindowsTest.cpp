@@ -461,6 +461,25 @@ TEST_F(ProductionTest, OneTapOnFeedIsForAllAsFarAsItLasts) {
   ExpectAgreement();
 }
 
+// The feed that an animal gets makes room for what the next one gives, on the server, too.
+TEST_F(ProductionTest, WhatFeedMakesRoomForStaysInTheWarehouse) {
+  Start({{Feed(), 9}});
+  Open(kCoop);
+  Tap("products/0");
+  Give({{kBread, GameManager::StashModule().IsStashMargin(StashType::Product) - 1}});
+  for (const bool byStroke : {false, true}) {
+    SCOPED_TRACE(byStroke ? "stroke" : "tap");
+    const int eggs = Count(kEgg);
+    Pass(300);
+    ASSERT_EQ(States(Record(kCoop).output), "!!!");
+    byStroke ? FeedAnimals(0, 2) : Tap("products/0");
+    EXPECT_EQ(States(Record(kCoop).output), "ooo");
+    EXPECT_EQ(Count(kEgg), eggs + 3);
+    EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kEgg), 0);
+    ExpectAgreement();
+  }
+}
+
 TEST_F(ProductionTest, WhatLiesFinishedElsewhereIsUsedBeforeAnyIsOffered) {
   Start({{kWheat, 30}, {406, 30}});
   Open(kFeedMill);

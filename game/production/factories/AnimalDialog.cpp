@@ -232,9 +232,9 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
 
 void AnimalDialog::Serve(ProductSlot slot, int feed, Object& from) {
   if (slot.state == SlotStatus::Complete) {
+    hasMade_ = true;
     if (!GameManager::productModule().TakeIn(Building(), slot, &from)) return;
     slot.state = SlotStatus::Empty;
-    hasMade_ = true;
   }
   if (slot.state == SlotStatus::Empty && feed != 0)
     PayFor(feed, [this, feed, slotId = slot.slotId] { Feed(feed, slotId); });

@@ -206,7 +206,7 @@ void ProductionDialog::EndDrag() {
   if (std::exchange(dragged_, 0) == 0) return;
   draggedIcon->object->SetActive(false);
   Draw();
-  if (const auto ask = std::exchange(unpaid_, nullptr)) ask();
+  if (const auto ask = std::exchange(unpaid_, nullptr); ask && !hasMade_) ask();
 }
 
 // --- Making and collecting ---
@@ -230,7 +230,7 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
     const int lacks = cost.num - GameManager::CheckStashModule().GetItemNum(cost.id);
     if (lacks <= 0) continue;
     if (dragged_ != 0) {
-      if (!unpaid_ && !hasMade_) unpaid_ = [this, productId, make] { PayFor(productId, make); };
+      if (!unpaid_) unpaid_ = [this, productId, make] { PayFor(productId, make); };
       return;
     }
     if (MissingResources::JumpToUnsold(cost)) return;

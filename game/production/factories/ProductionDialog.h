@@ -77,7 +77,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   // That is offered when the finger that drags the product has come up, unless the stroke has made something:
   // who has fed all that there was knows that it is gone.
   void PayFor(int productId, std::function<void()> make);
-  bool hasMade_ = false;  // or taken in, since the drag has begun
+  bool hasMade_ = false;  // or taken in, or found no room for, since the drag has begun
 
  private:
   void ShowBuilding();

@@ -438,6 +438,18 @@ TEST_F(ProductionTest, FeedIsOfferedOnlyAfterAStrokeThatHasFedNobody) {
   }
 }
 
+TEST_F(ProductionTest, NoFeedIsOfferedToWhoeverHasTakenSomethingInWithTheSameTap) {
+  Start({{Feed(), 2}});
+  Open(kCoop);
+  FeedAnimals(1, 2);
+  Pass(300);
+  for (const bool hasEggs : {true, false}) {
+    Tap("products/0");
+    EXPECT_EQ(States(Record(kCoop).output), "---");
+    EXPECT_EQ(person.Sees("OrderMaterialPopup"), !hasEggs);
+  }
+}
+
 TEST_F(ProductionTest, OneTapOnFeedIsForAllAsFarAsItLasts) {
   Start({{Feed(), 2}});
   Open(kCoop);

@@ -201,6 +201,28 @@ TEST_F(HarborTest, NoAnswerTakesAwayWhatItsOtherChestsBring) {
   EXPECT_EQ(purse->number->text, std::to_string(Count(kCoinKey)));
 }
 
+TEST_F(HarborTest, RefusedChestsLeaveNothingInThePurseAndCanBeOpenedAgain) {
+  test.critic.Expect("refused for a test");
+  test.server.realm.Do([&] { server::AdvanceTrack(ServerPlayer(), "planeTask", 1000); });
+  Tap("harborBtn");
+  const int before = Count(kCoinKey);
+  const auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  for (const bool isRefused : {true, false}) {
+    SCOPED_TRACE(isRefused);
+    if (isRefused) test.server.game.refused["activity.prog.claim"] = NetWorkErrorCode::StateError;
+    const int waiting = GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask);
+    ASSERT_GT(waiting, 0);
+    Tap(fmt::format("progRewardPanel/chest{}/button", waiting));
+    test.Play(4);
+    test.server.game.refused.clear();
+    if (person.Sees("CloverChestAnimDialog/exitBtn")) Tap("CloverChestAnimDialog/exitBtn");
+    test.Play(4);
+    EXPECT_EQ(Count(kCoinKey) == before, isRefused);
+    EXPECT_EQ(Count(kCoinKey), server::CountItem(ServerPlayer(), kCoinKey));
+    EXPECT_EQ(purse->number->text, std::to_string(Count(kCoinKey)));
+  }
+}
+
 TEST_F(HarborTest, CardsThatTheServerHasNotCountedYetTakeNothingFromTheBar) {
   Have(kWheat, 20);
   for (const bool isWhole : {true, false}) {

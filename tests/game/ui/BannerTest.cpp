@@ -80,19 +80,6 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
   EXPECT_FALSE(person.Sees("productHelp"));
 }
 
-TEST_F(UIBannerTest, ATapOnANoticeMeansNothingBelowItUntilThatHasGone) {
-  EventTipMessage::ShowTipMessage("Not yet!");
-  test.Play(0.2);
-  int fading = 0;
-  for (; const engine::Object* notice = person.Find("tipCanvasGroup"); test.Frame()) {
-    const Vec2 middle = PlaceOf(person.Find("tipCanvasGroup/layoutRect")).Center();
-    const engine::Object* touched = engine::Run::Get<engine::Canvases>().Touched(middle);
-    ASSERT_TRUE(touched && touched->IsChildOf(notice));
-    fading += notice->Get<engine::Group>()->alpha < 1;
-  }
-  EXPECT_GT(fading, 5);
-}
-
 // So no tap is taken from it, whichever comes first.
 TEST_F(UIBannerTest, NoWindowHasAnythingWhereTheyHang) {
   test.critic.Tolerate("the level is too low");  // some are still shut

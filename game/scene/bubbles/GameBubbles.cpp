@@ -22,21 +22,25 @@ VIEW(BubbleIsLandStatePrefab, View)
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(IslandConfig::NameOf(goods)); }
 
 void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
-  std::vector<std::pair<int, std::string>> shown;  // items
+  std::vector<std::pair<std::string, std::string>> shown;  // pictures and counts
   for (const ItemConf& cost : goods.costs)
-    shown.emplace_back(cost.id,
+    shown.emplace_back(ItemArt::GetItemSprite(cost.id),
                        fmt::format("{}/{}", GameManager::PlayerData().GetItemNum(cost.id), cost.num));
   if (goods.costs.empty()) {
     const int times = IslandGame().IslandMultiply();
     const std::vector<ItemConf> rewards = WorthAt(GameManager::PlayerData().Level(), goods.rewards);
     const ItemConf* gain = FindRow(rewards, &ItemConf::id, goods.rewardItemId);
-    shown.emplace_back(kIsLandPowerKey, std::to_string(goods.needEnergy * times));
-    shown.emplace_back(goods.rewardItemId, gain ? std::to_string(gain->num * times) : "");
+    if (goods.needEnergy == 0)
+      shown.emplace_back("gift", "");
+    else
+      shown.emplace_back(ItemArt::GetItemSprite(kIsLandPowerKey), std::to_string(goods.needEnergy * times));
+    shown.emplace_back(ItemArt::GetItemSprite(goods.rewardItemId),
+                       gain ? std::to_string(gain->num * times) : "");
   }
   for (size_t i = 0; i < lines.size(); ++i) {
     lines[i]->object->SetActive(i < shown.size());
     if (i >= shown.size()) continue;
-    lines[i]->icon->sprite = ItemArt::GetItemSprite(shown[i].first);
+    lines[i]->icon->sprite = shown[i].first;
     lines[i]->text->Set(shown[i].second);
   }
 }

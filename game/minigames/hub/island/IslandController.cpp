@@ -155,7 +155,7 @@ void IslandController::ClearView() const {
 
 // Over all that can be cleared or repaired in the middle of the view, however wide that is, and where the
 // figure goes. So whoever looks round can compare, also what lies behind something else. A lesson shows one
-// price by itself, and a tap the one of what it met.
+// price by itself, and a tap that of what it met without one.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance
@@ -169,7 +169,7 @@ void IslandController::ShowPrices() {
     const IslandGoodsData& goods = thing->Goods();
     const bool isNear =
         glm::distance(thing->object->Position(), camera.FinalOffset()) < reach || role_->IsAfter(*thing);
-    const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0;
+    const bool isToClear = goods.type == IslandGoodsType::Common;
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
                           (isToClear || !goods.costs.empty()) && IsInOpenArea(*thing) &&
                           !GameManager::GuideModule().IsInGuide() &&

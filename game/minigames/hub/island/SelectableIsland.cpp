@@ -24,7 +24,8 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     bubble->InitData(goods);
 }
 
-// The first tap shows the price. The next one, on the thing or its price, sends the player's figure there.
+// A tap sends the player's figure there, once the price is up. Where none stands on the thing, as far from
+// the middle of the view and in the lesson, the first tap shows it.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
     RoleController* role = IslandController::IsLandRole();
@@ -39,6 +40,8 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     role->MoveTarget({target->object->Position(), target, times});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
+  if (const auto* price = bubbles.Get<BubblePowerPrice>(*tapped.object); price && price->IsSeen())
+    return clear();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))

@@ -102,7 +102,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
     return price && price->object->Active();
   }
-  // The first tap shows the price.
+  // Where no price stands, the first tap shows it.
   void Send(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
     if (person.Sees("BubbleIsLandStatePrefab")) ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
@@ -338,14 +338,14 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(Settled(), "");
 }
 
-TEST_F(IslandWalkTest, OneTapShowsThePriceAndTheNextSendsTheFigure) {
+TEST_F(IslandWalkTest, ATapSendsTheFigureWhereThePriceStands) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
   test.Play(1);
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFirstTree)->Position(),
                                                         {.distance = 40, .seconds = 0});
   test.Play(0.5);
-  int sent = 0;
+  int sent = 0, told = 0;
   for (int place = 1; place <= kBoulder; ++place) {
     const Object& thing = *Island().GetConstruction(place);
     const Vec2 point = OnScreen(thing.Position() + Vec3(0, 0.5f, 0));
@@ -353,18 +353,21 @@ TEST_F(IslandWalkTest, OneTapShowsThePriceAndTheNextSendsTheFigure) {
     if (Run::Get<Canvases>().Touched(point) || !meant || meant->object != &thing) continue;
     const RoleController& figure = *IslandController::IsLandRole();
     const auto& tapped = *thing.Get<IslandConstruction>();
+    const bool isTold = TellsPrice(thing);
     person.TapAt(point);
     test.Play(0.5);
-    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab")) << place;
-    EXPECT_FALSE(figure.IsAfter(tapped)) << place;
-    person.TapAt(point);
+    EXPECT_EQ(person.Sees("BubbleIsLandStatePrefab"), !isTold) << place;
+    EXPECT_EQ(figure.IsAfter(tapped), isTold) << place;
+    if (!isTold) person.TapAt(point);
     test.Play(0.5);
     EXPECT_TRUE(figure.IsAfter(tapped)) << place;
+    told += isTold;
     EXPECT_FALSE(person.Sees("BubbleIsLandStatePrefab")) << place;
     test.Play(1.5);
     ++sent;
   }
   EXPECT_GT(sent, 3);
+  EXPECT_GT(told, 3);
 }
 
 TEST_F(IslandWalkTest, AnotherTapOnTheSameThingOnlyMakesSureOfTheFirst) {

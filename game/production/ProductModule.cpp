@@ -153,7 +153,7 @@ void ProductModule::TakeInLacking(std::vector<ItemConf> lacking) {
     wanted->num -= GoodsIn(slot).num;
     TakeIn(uid, slot, nullptr);  // the orders that lacked them show it
   }
-  BatchSendProductList(ProductType::Product);
+  SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
 }
 
 void ProductModule::TakeInAll(Object& building) {

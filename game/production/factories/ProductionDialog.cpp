@@ -213,8 +213,7 @@ void ProductionDialog::EndDrag() {
 
 void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
-  if (const auto lacking = MissingResources::Of(costs); !lacking.empty())
-    GameManager::productModule().TakeInLacking(lacking);
+  GameManager::productModule().TakeInLacking(MissingResources::Of(costs));
   const auto pay = [self = Ref(this), uid = Building(), productId, costs, make](bool hasAll) {
     if (!hasAll || !self || self->Building() != uid) return;
     if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");

@@ -68,6 +68,14 @@ Rect BubblePrefabBase::Place() const {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+Rect BubblePrefabBase::Home() const {
+  Rect place = Place();
+  const Vec2 shift = canvas_ ? shift_ * canvas_->object->LocalScale().x : Vec2(0);
+  place.x -= shift.x;
+  place.y -= shift.y;
+  return place;
+}
+
 void BubblePrefabBase::SetOpened(bool opened) {
   isOpened_ = opened;
   Follow();

@@ -75,6 +75,8 @@ class BubblePrefabBase : public View {
   void Follow();
   // All that it covers, in pixels of the window.
   Rect Place() const;
+  // The same where it belongs, before it has risen, and once it has glided there.
+  Rect Home() const;
 
   // For one that unfolds: while it is open it belongs to that layer.
   void SetOpened(bool opened);
@@ -114,7 +116,11 @@ class BubblePrefabBase : public View {
   Ref<BubbleCanvas> canvas_;
   Mat4 followed_{0};  // the place of its target
   Vec3 point_{0};     // in the world, that it floats over
-  float raised_ = 0;  // above its place, in units of the canvas
+  Vec2 shift_{0};     // from its place, in units of the canvas: it rises above others, or glides there
+  struct Stand {
+    Vec2 point{0}, size{0};  // that the place was found for
+    Vec2 aside{0};
+  } stand_;
 };
 
 // On everything that bubbles float over: knows them, and tells them when it moves, hides or goes.

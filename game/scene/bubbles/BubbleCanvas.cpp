@@ -71,7 +71,7 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
 }};
 
 constexpr float kHighestRise = 2;  // in parts of its own height: further up it would belong to nothing
-constexpr float kRiseRate = 12;    // of what is left to rise, in a second
+constexpr float kShiftRate = 12;   // of the way that is left, in a second
 constexpr float kFadeSeconds = 0.1f;
 
 // On all canvases, the first that was opened first: remarks make room for the fairy's words, too.
@@ -326,7 +326,7 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   const float high = Run::Get<Canvases>().Window().y - BubbleRoom::kBars * scale - box.OnScreen().Top();
   wanted.y = std::max(wanted.y + std::min(high, 0.f), lowest);
   wanted += StepAside(bubble, point);
-  box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
+  box.MoveTo(wanted + bubble.shift_ * scale);
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 seen = IsSeen(point, layer) ? point : foot;
     const Vec2 tip(bubble.object->ToLocal({seen, 0}));
@@ -356,8 +356,21 @@ bool BubbleCanvas::IsSeen(Vec2 point, BubbleLayer layer) {
          (kYielding[size_t(layer)].isImportant || !Run::Get<BubbleRoom>().IsTaken(point));
 }
 
-// The way to a place that no button covers.
+// The way to a place that no button covers. What is being read stays where it is until something lies on it,
+// and then glides: a little less air beside it is no reason to move.
 Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
+  const Vec2 size = bubble.Place().Size();
+  const BubblePrefabBase::Stand before = bubble.stand_;
+  constexpr float kHair = 1;  // in pixels
+  const bool isRead = bubble.Layer() == BubbleLayer::Opened && bubble.IsSeen() &&
+                      glm::distance(before.point, point) + glm::distance(before.size, size) < kHair;
+  const Vec2 aside = WayToRoom(bubble, point, isRead ? std::optional(before.aside) : std::nullopt);
+  bubble.stand_ = {point, size, aside};
+  if (isRead) bubble.shift_ += (before.aside - aside) / object->LocalScale().x;
+  return aside;
+}
+
+Vec2 BubbleCanvas::WayToRoom(BubblePrefabBase& bubble, Vec2 point, std::optional<Vec2> before) const {
   const Yielding& yields = kYielding[size_t(bubble.Layer())];
   const float scale = object->LocalScale().x;
   const Rect shown = bubble.Place();
@@ -385,6 +398,10 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
   }
   if (yields.toOpened) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
+  if (before) {
+    const Rect now{corner.x + before->x, corner.y + before->y, shown.width, shown.height};
+    if (room.IsFree(WithAir(now, -kGap * scale), others)) return *before;
+  }
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
   if (!free && yields.isImportant) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't
   // Beside its target a sign would seem to belong to a button. News has a tail.
@@ -418,6 +435,7 @@ void BubbleCanvas::ShareRoom() {
     const bool waits = flies && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);
     if (bubble->Layer() >= BubbleLayer::Opened) {
       Fade(*bubble, !waits && IsHeard(*bubble), true);
+      Shift(*bubble, Vec2(0));
       continue;
     }
     const float size = bubble->object->LocalScale().x;
@@ -436,7 +454,7 @@ void BubbleCanvas::ShareRoom() {
                          FirstTooClose(taken, free, apart) == taken.end() &&
                          FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
-    if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);
+    if (bubble->manner_.rises) Shift(*bubble, {0, (free.y - place.y) / scale});
     const Rect now = bubble->Place();
     if (Fade(*bubble, hasRoom, Run::Get<BubbleRoom>().IsFree(now, seen)))
       seen.push_back(WithAir(now, kGap * scale));
@@ -448,9 +466,7 @@ std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
   std::vector<std::pair<BubblePrefabBase*, Rect>> shown;
   for (BubblePrefabBase* bubble : bubbles_) {
     if (IsGone(bubble) || !bubble->object->Active()) continue;
-    Rect place = bubble->Place();
-    place.y -= bubble->raised_ * object->LocalScale().x;
-    shown.emplace_back(bubble, place);
+    shown.emplace_back(bubble, bubble->Home());
   }
   std::ranges::stable_sort(shown, {}, [](const auto& sign) {
     return std::tuple(-int(sign.first->Layer()), !sign.first->IsSeen(), sign.second.y);
@@ -497,7 +513,7 @@ std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
                 [](const auto& bubble) { return IsGone(bubble) || bubble->Layer() != BubbleLayer::Opened; });
   for (const BubblePrefabBase* bubble : opened) {
     if (bubble == before) break;
-    if (bubble->object->Active()) places.push_back(bubble->Place());  // all that it will need, unfolded
+    if (bubble->object->Active()) places.push_back(bubble->Home());  // all that it will need, unfolded
   }
   return places;
 }
@@ -526,13 +542,13 @@ bool BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear) {
 }
 
 // A step of the way there, or all of it while nobody sees.
-void BubbleCanvas::Raise(BubblePrefabBase& remark, float by) {
-  const float missing = by - remark.raised_;
-  if (std::abs(missing) < 0.5f) return;
-  const Group* group = remark.object->GetExact<Group>();
+void BubbleCanvas::Shift(BubblePrefabBase& bubble, Vec2 by) {
+  const Vec2 missing = by - bubble.shift_;
+  if (glm::length(missing) < 0.5f) return;
+  const Group* group = bubble.object->GetExact<Group>();
   const bool isSeen = !group || group->alpha > 0;
-  remark.raised_ += missing * (isSeen ? std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f) : 1);
-  Place(remark);
+  bubble.shift_ += missing * (isSeen ? std::min(kShiftRate * Run::Get<Clock>().FrameTime(), 1.f) : 1);
+  Place(bubble);
 }
 
 }  // namespace game

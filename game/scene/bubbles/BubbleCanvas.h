@@ -48,6 +48,7 @@ class BubbleCanvas : public Component {
   bool IsInSight(const BubblePrefabBase& bubble) const;
   static bool IsSeen(Vec2 point, BubbleLayer layer);
   Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point) const;
+  Vec2 WayToRoom(BubblePrefabBase& bubble, Vec2 point, std::optional<Vec2> before) const;
   void SortByPosition() const;
   void ShareRoom();
   std::vector<std::pair<BubblePrefabBase*, Rect>> ByRank() const;
@@ -55,7 +56,7 @@ class BubbleCanvas : public Component {
   static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
   static bool IsHeard(const BubblePrefabBase& bubble);
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
-  void Raise(BubblePrefabBase& remark, float by);
+  void Shift(BubblePrefabBase& bubble, Vec2 by);
 
   std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
   Ref<Object> outOfSight_;

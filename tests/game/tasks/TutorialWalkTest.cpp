@@ -103,6 +103,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   // Checks that what the fairy says never lies over her face, a field or the place of gains, and that the
   // hand hides no words.
   void LooksAtHer() const {
+    constexpr float kAir = 18;  // round what is counted
     EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       const bool isSilent = tip->object->Get<Group>()->alpha == 0;  // while gains fly
@@ -116,7 +117,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       for (const Soil* plot : Soil::GetSoils())
         EXPECT_FALSE(words.Contains(OnScreen(plot->object->Position()))) << Diary();
       if (GameManager::NewGuideModule().IsinNewGuide(GuideTypeForHarvestNew))
-        EXPECT_FALSE(words.OnScreen().Overlaps(BubbleRoom::PlaceOfGains()))
+        EXPECT_FALSE(WithAir(words.OnScreen(), -kAir).Overlaps(BubbleRoom::PlaceOfGains()))
             << "they would jump aside as the first wheat is counted";
     }
   }

@@ -130,6 +130,35 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   EXPECT_FALSE(bubble);
 }
 
+TEST_F(BubbleModuleTest, WordsKeepTheirPlaceUntilSomethingLiesOnThemAndThenGlide) {
+  Enter();
+  Object* fairy = Object::Create("fairy");
+  fairy->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+  LookAt(fairy->Position());
+  BubbleGuideTip::SetBubbleInfo(
+      *fairy, {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide}, nullptr);
+  test.Play(2);
+  const auto* words = BubbleGuideTip::On(*fairy);
+  ASSERT_TRUE(words && words->IsSeen());
+  const Rect place = Shown(*words);
+  Box& button = *Box::Of(person.Find("settingBtn"));
+  const Vec2 half = button.OnScreen().Size() / 2.f;
+  button.MoveTo({place.Right() + half.x + 5, place.Center().y});
+  test.Play(1);
+  EXPECT_LT(glm::distance(Shown(*words).Center(), place.Center()), 1) << "there is only less air";
+  button.MoveTo(place.Center());
+  float longest = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    const Vec2 before = Shown(*words).Center();
+    test.Frame();
+    longest = std::max(longest, glm::distance(Shown(*words).Center(), before));
+  }
+  const float way = glm::distance(Shown(*words).Center(), place.Center());
+  EXPECT_FALSE(Shown(*words).Overlaps(button.OnScreen()));
+  EXPECT_GT(way, 40);
+  EXPECT_LT(longest, 0.7f * way) << "in the few pictures of a slow device";
+}
+
 TEST_F(BubbleModuleTest, ASignShrinksWithTheIslandAndStandsAboveItsHouse) {
   Enter();
   for (const auto& [uid, unit] : engine::Run::Get<BuildDataManager>().builtConstructions)

@@ -221,6 +221,7 @@ void ResourceAnimController::EndFlights() {
   landsAt_ = 0;
   for (ResourceFlightNode* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>(true))
     icon->object->DestroyNow();
+  for (GainTotal* number : ClearWay::Sky().GetAllInChildren<GainTotal>(true)) number->object->DestroyNow();
   for (const auto& [kind, bar] : bars_)
     if (bar) bar->EndFlights();
 }

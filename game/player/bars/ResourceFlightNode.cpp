@@ -10,17 +10,9 @@
 namespace game {
 
 VIEW(ResourceFlightNode, View)
+VIEW(GainTotal, View)
 WIDGET(FlightTrail)
 WIDGET(FlightStream)
-
-namespace {
-
-void Hide(Object& part) {
-  Tween::KillAll(&part);
-  part.SetLocalScale(0);
-}
-
-}  // namespace
 
 ResourceFlightNode* ResourceFlightNode::Create() {
   auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&ClearWay::Sky());
@@ -36,27 +28,19 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
 }
 
 Tween ResourceFlightNode::Fly() {
-  constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f, kLanded = 0.55f;
+  constexpr float kComes = 0.15f, kLanded = 0.55f;
   // One after the other, as from a long harvest, they are smaller than the first.
   constexpr float kNext = 0.6f;
-  ResourceFlightNode* ahead = nullptr;  // of those, the last to set out
+  bool isNext = false;
   object->Parent()->ForEach<ResourceFlightNode>([&](ResourceFlightNode* other) {
-    if (other->gain_.itemId == gain_.itemId) ahead = other;
-    return true;
+    isNext = other->gain_.itemId == gain_.itemId;
+    return !isNext;
   });
-  total_ = gain_.number + (ahead ? ahead->total_ : 0);
-  if (ahead) Hide(*ahead->amount->object);
-  amount->Set(fmt::format("+{}", total_));
-  object->SetAsLastSibling();  // only the newest has a number, which can be read
   object->SetActive(true);
-  const float size = ahead ? kNext : 1, readable = 1 / size;
-  object->SetLocalScale(size);
+  object->SetLocalScale(isNext ? kNext : 1);
   icon->object->SetLocalScale(0.8f);
-  amount->object->SetLocalScale(0.8f * readable);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
-  // From then on the counter tells it.
-  Tween::Chain(amount->object, {Tween::Scale(amount->object, readable, kComes, {.ease = Ease::OutBack}),
-                                Tween::Pause(kRead - kComes), Tween::Scale(amount->object, 0, kGoes)});
+  GainTotal::Add(gain_, object->LocalPosition());
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);
@@ -69,7 +53,44 @@ float ResourceFlightNode::Seconds() const {
 
 void ResourceFlightNode::Land() {
   gain_ = {};
-  for (Object* part : {icon->object, amount->object}) Hide(*part);
+  Tween::KillAll(icon->object);
+  icon->object->SetLocalScale(0);
+}
+
+void GainTotal::Add(const Gain& gain, Vec2 place) {
+  constexpr Vec2 kRoom(90, 60);
+  GainTotal* total = nullptr;
+  for (GainTotal* one : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
+    const Vec2 apart = glm::abs(one->place_ - place);
+    if (one->itemId_ == gain.itemId)
+      total = one;
+    else if (apart.x < kRoom.x && apart.y < kRoom.y)
+      one->Show(0);  // of another crop, say
+  }
+  if (!total) {
+    total = Run::Get<Views>().Open<GainTotal>(&ClearWay::Sky());
+    total->itemId_ = gain.itemId;
+    total->object->SetLocalPosition({place, 0});
+  }
+  total->place_ = place;
+  total->amount->Set(fmt::format("+{}", total->total_ += gain.number));
+  total->object->SetAsLastSibling();  // over the icons
+  total->object->SetLocalScale(0.8f);
+  total->Show(1);
+}
+
+void GainTotal::Show(float size) {
+  constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f;
+  Tween::KillAll(object);
+  Tween::Chain(object, {Tween::Scale(object, size, kComes), Tween::Pause(kRead),
+                        Tween::Scale(object, 0, kGoes), Tween::Call([this] { object->Destroy(); })});
+}
+
+void GainTotal::Update() {
+  constexpr float kRate = 12;  // of the way that is left, in a second
+  const Vec2 here(object->LocalPosition());
+  const float share = std::min(kRate * Run::Get<Clock>().FrameTime(), 1.f);
+  object->SetLocalPosition({glm::mix(here, place_, share), 0});
 }
 
 void FlightStream::Begin(std::string_view sprite, int followers, float seconds) {

@@ -1,6 +1,5 @@
-// An icon that flies to the bar where its resource is counted, with a trail of sparks and the number that it
-// brings. Where several pieces came, they follow it one by one. Of icons that set out one after the other, as
-// in a harvest, only the last has a number: what all of them bring.
+// An icon that flies to the bar where its resource is counted, with a trail of sparks. Where several pieces
+// came, they follow it one by one. The number that it brings stays behind: see GainTotal.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/render/Pictures.h"
@@ -24,9 +23,8 @@ struct Gain {
 class ResourceFlightNode : public View {
  public:
   Part<Image> icon;
-  Part<Text> amount;
   Part<Sparkles> stars;
-  FIELDS(icon, amount, stars)
+  FIELDS(icon, stars)
 
   static constexpr int kFollowers = 5;  // of all that come together
 
@@ -43,7 +41,25 @@ class ResourceFlightNode : public View {
 
  private:
   Gain gain_;
-  int total_ = 0;  // with what those of its kind bring that flew before it
+};
+
+// What the player has just gained of one thing. While more of it follows, as in a harvest, the number counts
+// up, and glides along to where that comes out.
+class GainTotal : public View {
+ public:
+  Part<Text> amount;
+  FIELDS(amount)
+
+  // That comes out of a place in the sky.
+  static void Add(const Gain& gain, Vec2 place);
+  void Update() override;
+
+ private:
+  // It stays for a while after that, to count on if more should follow.
+  void Show(float size);
+
+  int itemId_ = 0, total_ = 0;
+  Vec2 place_{0};  // where it is going
 };
 
 // The pieces behind the first, which is the object itself: they follow it, each in an arc of its own.

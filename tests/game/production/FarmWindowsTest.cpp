@@ -89,9 +89,8 @@ TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnother) {
     DragTo(*plot);
     for (int frame = 0; frame < 6; ++frame, test.Frame()) {
       std::vector<Rect> seen{Box::Of(person.Find("FieldDrag"))->OnScreen()};
-      for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
-        if (const Text& amount = *icon->amount; amount.object->LocalScale().x > 0)
-          seen.push_back(PlaceOf(amount));
+      for (const auto* total : ClearWay::Sky().GetAllInChildren<GainTotal>())
+        seen.push_back(PlaceOf(*total->amount));
       for (size_t i = 0; i < seen.size(); ++i)
         for (size_t other = 0; other < i; ++other) ASSERT_FALSE(seen[i].Overlaps(seen[other]));
       most = std::max(most, seen.size());

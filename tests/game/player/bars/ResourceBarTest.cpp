@@ -56,11 +56,7 @@ class ResourceBarTest : public testing::Test {
     for (int i = 0; i < seconds * 50; ++i) run.Get<Engine>().Step(0.02);
   }
   std::string Shown(ResourceBarKind kind) const { return controller.GetResourceBar(kind)->number->text; }
-  int FlyingIcons() const {
-    int count = 0;
-    for (const Object* icon : ClearWay::Sky().Children()) count += icon->ActiveSelf();
-    return count;
-  }
+  int FlyingIcons() const { return int(ClearWay::Sky().GetAllInChildren<ResourceFlightNode>().size()); }
 
   // The server tells the player's coins while no request is under way.
   void Balance(int coins) {
@@ -91,21 +87,31 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "7");
 }
 
-TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKind) {
-  Object& field = *Object::Create("field");
+TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKindThatNeverLeaps) {
+  constexpr float kField = 60, kStep = 20;  // in pixels
+  std::map<const Object*, Vec2> places;
   for (int plot = 1; plot <= 6; ++plot) {
-    player.AddPlayerResources({.itemList = {{kWheat, 2}, {kExpKey, 3}}, .startObject = &field});
-    Pass(0.25);
+    player.AddPlayerResources(
+        {.itemList = {{kWheat, 2}, {kExpKey, 3}}, .startPos = {300 + kField * float(plot), 300}});
     std::vector<std::string> seen;
-    for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
-      if (icon->amount->object->LocalScale().x > 0) seen.push_back(icon->amount->text);
+    for (int frame = 0; frame < 12; ++frame) {
+      Pass(0.02);
+      seen.clear();
+      for (const auto* total : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
+        seen.push_back(total->amount->text);
+        const Vec2 now = Box::Of(total->object)->OnScreen().Center();
+        const Vec2 before = places.try_emplace(total->object, now).first->second;
+        EXPECT_LT(glm::distance(std::exchange(places[total->object], now), before), kStep) << plot;
+      }
+    }
     EXPECT_THAT(seen,
                 testing::UnorderedElementsAre(fmt::format("+{}", 2 * plot), fmt::format("+{}", 3 * plot)));
   }
+  EXPECT_EQ(places.size(), 2u);
   Pass(3);
-  player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startObject = &field});
+  player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startPos = {300, 300}});
   Pass(0.1);
-  EXPECT_EQ(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->amount->text, "+2") << "another harvest";
+  EXPECT_EQ(ClearWay::Sky().GetInChildren<GainTotal>()->amount->text, "+2") << "another harvest";
 }
 
 TEST_F(ResourceBarTest, WhatLeavesOnePlaceDoesSoSideBySide) {

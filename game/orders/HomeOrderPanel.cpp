@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Seen.h"
 #include "game/orders/HomeOrderBubble.h"
 #include "game/orders/OrderManager.h"
@@ -24,7 +25,7 @@ VIEW(HomeOrderPanel, View)
 
 namespace {
 
-constexpr float kDuration = 0.4f, kDoubts = 1.5f;  // in seconds
+constexpr float kDuration = 0.4f;  // in seconds
 constexpr std::string_view kArrow = "orderArrow";
 
 // Long enough to read the fairy's words on the cards, in seconds.
@@ -90,22 +91,27 @@ void HomeOrderItem::SlideIn() {
 void HomeOrderItem::DestroyAnim() {
   hasLeft_ = true;
   animNode->GetOrAdd<Group>()->takesTouches = false;
-  auto* gap = object->Add<Blocker>();
-  gap->Invoke(kDoubts, [gap] { gap->SetEnabled(false); });
-  // Out of its place comes the pay.
-  constexpr float kLeaps = 0.12f;
-  Tween::Chain(animNode,
-               {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
-                Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}), Tween::Call([this] {
-                  animNode->SetActive(false);
-                  // One that was thrown away is still there, and waits.
-                  sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
-                  sent->SetLocalScale(0);
-                  constexpr float kStays = 0.6f, kGoes = 0.2f;
-                  Tween::Chain(
-                      sent, {Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                             Tween::Scale(sent, 0, kGoes), Tween::Call([this] { sent->SetActive(false); })});
-                })});
+  object->Add<Blocker>();
+  constexpr float kLeaps = 0.1f, kShrinks = 0.35f, kStays = 0.6f, kGoes = 0.2f;
+  const auto tick = [this] {
+    animNode->SetActive(false);
+    // One that was thrown away is still there, and waits.
+    sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
+    sent->SetLocalScale(0);
+  };
+  Tween::Chain(object, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
+                        Tween::Scale(animNode, 0, kShrinks, {.ease = Ease::InOutQuad}), Tween::Call(tick),
+                        Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
+                        Tween::Scale(sent, 0, kGoes), Tween::Call([this] { CloseUp(); })});
+}
+
+void HomeOrderItem::CloseUp() {
+  isClosing_ = true;
+  sent->SetActive(false);
+  Box* place = Box::Of(object);
+  const Vec2 gone(-object->Parent()->Get<Layout>()->spacing.x, place->Size().y);
+  Tween::To<&Box::Size, &Box::SetSize>(
+      place, gone, kDuration, {.ease = Ease::InOutQuad, .onComplete = [this] { object->Destroy(); }});
 }
 
 bool HomeOrderItem::TriggerGuide() {
@@ -135,7 +141,7 @@ void HomeOrderItem::OnClickBubble() {
   if (!order) return;
   if (OrderManager::IsMeetCondition(*order)) {
     downVfx->Burst();
-    GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
+    GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, purse);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.
     for (const GuideType lesson : {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading})
       GameManager::NewGuideModule().EndGuide(lesson, false);
@@ -185,7 +191,7 @@ void HomeOrderPanel::EndWhatWasRead() {
 
 Object* HomeOrderPanel::EmptyPlace() const {
   for (Object* place : object->Children())
-    if (!place->Get<HomeOrderItem>()->animNode->ActiveSelf()) return place;
+    if (place->Get<HomeOrderItem>()->IsEmpty()) return place;
   return nullptr;
 }
 

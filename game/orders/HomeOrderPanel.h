@@ -22,31 +22,36 @@ class HomeOrderItem : public View {
 
   Part<StateRoot> look;   // Empty, EnoughAnim
   Part<StateRoot> kinds;  // One, Two
-  Part<Object> animNode, sent;
+  Part<Object> animNode, purse, sent;
   Part<Button> button;
   Part<Image> oneIcon, towItemIcon1, towItemIcon2;
   Part<RingProcess> ringProcess;
   Part<Text> oneCount, towItemCount1, towItemCount2;  // how many pieces
   Part<Text> coinCountText;
   Part<Sparkles> downVfx;
-  FIELDS(look, kinds, animNode, sent, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, oneCount,
-         towItemCount1, towItemCount2, coinCountText, downVfx)
+  FIELDS(look, kinds, animNode, purse, sent, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess,
+         oneCount, towItemCount1, towItemCount2, coinCountText, downVfx)
 
   void Update() override;
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
   // It shrinks away at once, and for a moment a tick in its place tells those who aren't sure that they have
-  // sent it. So long the place takes their taps. The next order comes there. Those beside it close up while
-  // a window hides them, so that none of them moves under a finger.
+  // sent it. So long the place takes their taps, and the next order comes there. If there is none, those
+  // beside it close up.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
 
+  // It has left, and its place waits for the next.
+  bool IsEmpty() const { return !animNode->ActiveSelf() && !isClosing_; }
+
  private:
   void OnClickBubble();
+  void CloseUp();
 
   int64_t orderId_ = 0;
   bool hasLeft_ = false;  // and its place is still there
+  bool isClosing_ = false;
 };
 
 class HomeOrderPanel : public View {

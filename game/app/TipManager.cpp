@@ -150,42 +150,47 @@ void TipManager::Awake() {
   });
 }
 
-bool TipManager::HasRoom() const {
-  const UIModule& ui = GameManager::UIModule();
-  return IsFarmInSight() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
+bool TipManager::IsLaneClear() const {
+  return IsFarmInSight() &&
          !Run::Get<ResourceAnimController>().IsCountingIn(PlaceOf(0, Box::Of(productHelp->object)->Size()));
 }
 
+bool TipManager::HasRoom() const {
+  const UIModule& ui = GameManager::UIModule();
+  return IsLaneClear() && !(ui.isPlayerBusy && ui.isPlayerBusy());
+}
+
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
-  if (HasRoom() && !told_) return tell();
+  const bool isKept = bannerButton->object->Active() && shownBanner_ == productHelp->object;
+  if (HasRoom() && !isKept) return tell();
   popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
-  constexpr double kGlance = 2;
-  const bool hasRoom = HasRoom();
-  if (told_ && (!hasRoom || !told_->IsWaiting())) {
-    if (Run::Get<Clock>().Time() - tellsSince_ < kGlance) news_.push_back(*told_);
+  constexpr int64_t kReached = 4, kFresh = 12;  // seconds
+  const int64_t now = DateUtil::NewDate();
+  if (told_ && !(IsLaneClear() && told_->IsWaiting())) {
+    if (now - toldAt_ < kReached) news_.push_back(*told_);
     told_.reset();
     SlideOutAfter(0);
   }
-  if (bannerButton->object->Active() || !hasRoom) return;
+  if (bannerButton->object->Active() || !HasRoom()) return;
   std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
-  if (news_.empty()) {
-    if (popups_.empty()) return;
+  std::ranges::stable_sort(news_, std::greater(), &PeopleNews::Weight);
+  const bool isBack = !news_.empty() && now - toldAt_ > kFresh;
+  const auto isOld = [now](const PeopleNews& one) { return now - one.heard > kFresh; };
+  news_.erase(std::remove_if(news_.begin() + isBack, news_.end(), isOld), news_.end());
+  if (!news_.empty()) {
+    const PeopleNews next = news_.front();
+    news_.pop_front();
+    ShowNews(next);
+    told_ = next;
+    toldAt_ = now;
+  } else if (!popups_.empty()) {
     const std::function<void()> tell = std::move(popups_.front());
     popups_.pop_front();
-    return tell();
+    tell();
   }
-  std::ranges::stable_partition(news_, [](const PeopleNews& one) { return one.kind->isCall; });
-  constexpr int64_t kFresh = 30;  // seconds
-  const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
-  news_.erase(std::remove_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-  const PeopleNews next = news_.front();
-  news_.pop_front();
-  ShowNews(next);
-  told_ = next;
-  tellsSince_ = Run::Get<Clock>().Time();
 }
 
 Rect TipManager::PlaceOf(float down, Vec2 size) const {

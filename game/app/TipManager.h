@@ -64,13 +64,15 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  static constexpr float kShown = 2, kNewsShown = 6;
+  static constexpr float kShown = 2, kNewsShown = 7;
 
   // Banners have a lane of their own, at the top between the counters, where no window has anything. They
   // tell of the farm, so none comes into a mini-game, nor goes along: it waits until the player is back.
   // Where gains land there, they are counted first.
-  bool HasRoom() const;
-  // None takes the place of what other people do, which the player may be about to tap.
+  bool IsLaneClear() const;
+  bool HasRoom() const;  // for another: whoever is busy hears it later
+  // One award takes the place of another. What other people do keeps its place until no tap can be meant for
+  // it any more.
   void OnceThereIsRoom(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, std::function<void()> onTap = {}, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
@@ -96,12 +98,11 @@ class TipManager : public View {
   void LetGo();  // it has slid out
 
   std::deque<std::function<void()>> popups_;
-  // What waits, the newest first; and the one on the screen, which comes back only if it had to go before
-  // anybody could read it. Calls go before all else. What is old by now is left to the red dots, unless it is
-  // the only one.
+  // What waits, and the one on the screen, which comes back only if it had to go before anybody could tap
+  // it. What has waited for long is left to the red dots. Only who comes back hears one of those.
   std::deque<PeopleNews> news_;
   std::optional<PeopleNews> told_;
-  double tellsSince_ = 0;
+  int64_t toldAt_ = 0;  // in Unix seconds
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   Ref<Object> praised_;            // what the toast speaks of, on the island

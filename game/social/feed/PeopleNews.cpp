@@ -222,8 +222,14 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(FriendDB::IsFriend(newFriend.userid()),
                  [newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
      }},
-    {"Received_invitation_from", "people", ToInvitation<GroupType::Team>},
-    {"Received_clan_invitation_from", "people", ToInvitation<GroupType::Clan>},
+    {.text = "Received_invitation_from",
+     .icon = "people",
+     .way = ToInvitation<GroupType::Team>,
+     .isCall = true},
+    {.text = "Received_clan_invitation_from",
+     .icon = "people",
+     .way = ToInvitation<GroupType::Clan>,
+     .isCall = true},
     {"Received_message_from", "chat", [](Who sender) {
        return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
                  [sender] { SocializePanel::ChatWith(sender); });
@@ -285,6 +291,10 @@ bool PeopleNews::IsWaiting() const {
   return std::ranges::any_of(entries, [&](const ws::SocialNotifyInfo& entry) {
     return entry.status() == 0 && entry.fromuser().userid() == who.userid();
   });
+}
+
+std::pair<bool, int> PeopleNews::Weight() const {
+  return {kind->isCall, GameManager::FriendsDataManager().GetIntimacyByFriendId(who.userid())};
 }
 
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {

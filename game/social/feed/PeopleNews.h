@@ -29,7 +29,7 @@ struct PeopleNews {
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
-    bool isCall = false;  // somebody waits for the player: that goes first
+    bool isCall = false;  // somebody waits for the player
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.
@@ -49,6 +49,8 @@ struct PeopleNews {
   int64_t heard = DateUtil::NewDate();
 
   bool IsWaiting() const;
+  // What goes first: calls, and then what closer friends do.
+  std::pair<bool, int> Weight() const;
   // Whether one banner stands for both: the player finds them in the same place, or has got more of the same,
   // be it from somebody else.
   bool IsToldWith(const PeopleNews& other) const;

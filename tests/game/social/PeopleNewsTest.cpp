@@ -11,6 +11,8 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
@@ -448,6 +450,34 @@ TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
   test.Play(0.5);
   EXPECT_TRUE(person.Sees("productHelp"));
   EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 8)) << "it comes after that";
+}
+
+TEST_F(PeopleNewsTest, ABannerKeepsItsPlaceAndMeaningUntilItHasGone) {
+  OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  test.Play(0.5);
+  const Vec2 place = Box::Of(person.Find("productHelp"))->OnScreen().Center();
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
+  for (int i = 0; i < 10; ++i, test.Play(0.4)) EXPECT_TRUE(person.Sees("productHelp")) << "while gains land";
+  ReadChats();  // so it is over
+  test.Frame();
+  AchievementPopup::ShowTipMessage(101, 0);
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 2));
+  test.Play(0.3);
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
+  person.TapAt(place);
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("VisitUserHomeDialog")) << "who has written";
+}
+
+TEST_F(PeopleNewsTest, WhatACloserFriendDoesIsToldFirst) {
+  Meanwhile([&] {
+    OnServer([&](server::Player& me) {
+      for (const int writer : {anna.id, kBaker}) server::PostToUser(realm, writer, me.id, "Hello!");
+    });
+  });
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id), testing::_));
 }
 
 TEST_F(PeopleNewsTest, WhatOnePersonGivesOneByOneIsCountedOnOneBanner) {

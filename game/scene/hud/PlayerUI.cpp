@@ -288,7 +288,7 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
   const UIModule& ui = GameManager::UIModule();
   auto& speaker = Run::Get<OneSpeaker>();
   for (double seen = 0; seen < kGlance;) {
-    while (!ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm() || !speaker.IsSilent())
+    while (hint_ || !ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm() || !speaker.IsSilent())
       co_await NextFrame(stop);
     Object* button = FindInSight(name);
     const Phrase news = words();
@@ -296,12 +296,12 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
     using enum CommonBaseBubble::Side;
     const bool isInARow =
         !button->IsChildOf(places[HomeEntry::Left]) && !button->IsChildOf(places[HomeEntry::Right]);
-    const Ref<ActivityBubble> bubble = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
+    hint_ = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
     const double since = Run::Get<Clock>().Time();
     do {
       speaker.MaySpeak(*object, OneSpeaker::Rank::Remark);
       co_await NextFrame(stop);
-    } while (bubble);
+    } while (hint_);
     seen = Run::Get<Clock>().Time() - since;
   }
   co_return true;

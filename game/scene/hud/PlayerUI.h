@@ -17,6 +17,7 @@
 
 namespace game {
 
+class ActivityBubble;
 class HomeButton;
 
 // A button of the orders calls for the player, or stops that. Published on the event bus.
@@ -116,7 +117,8 @@ class PlayerUI : public View {
   Ref<HomeButton> fresh_;  // it flashes
   PlayerUIState state_ = PlayerUIState::Whole;
   StopScope introducing_;
-  double nextNews_ = 0;  // by the clock: until then no further button is explained
+  Ref<ActivityBubble> hint_;  // beside a button: one at a time
+  double nextNews_ = 0;       // by the clock: until then no further button is explained
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/platform/Window.h"
+#include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
@@ -16,6 +17,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/liveevents/ActivityDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
@@ -29,6 +31,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -252,6 +255,31 @@ TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {
   EXPECT_FALSE(person.Sees("ActivityBubble"));
   clouds.CloudOut();
   EXPECT_TRUE(person.WaitFor("ActivityBubble", 8));
+}
+
+TEST_F(NewButtonTest, OneHintWaitsForTheOther) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  constexpr std::string_view kKnown = "KnownHomeButtons";
+  auto known = GameManager::LocalDataModule().Read<std::map<std::string, bool>>(kKnown);
+  known.erase("newShopBtn");
+  GameManager::LocalDataModule().Write(kKnown, known);
+  Publish(EventModuleUnlock{13});
+  test.Play(9);  // both the event and the button are to be told of
+  clouds.CloudOut();
+  std::set<std::string> told;
+  for (int i = 0; i < 40; ++i) {
+    test.Play(0.5);
+    std::vector<ActivityBubble*> hints;
+    for (const auto& scene : Run::Get<engine::World>().Scenes())
+      for (engine::Object* root : scene->Roots())
+        std::ranges::copy(root->GetAllInChildren<ActivityBubble>(), std::back_inserter(hints));
+    ASSERT_LE(hints.size(), 1u);
+    if (!hints.empty()) told.insert(person.Read("ActivityBubble/descText"));
+  }
+  EXPECT_EQ(told.size(), 2u);
 }
 
 TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {

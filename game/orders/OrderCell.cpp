@@ -25,8 +25,11 @@ void OrderCell::ShowFree() {
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page) {
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
-  look->SetCurrentState(isHelped ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
   const bool asksForHelp = HelpStateOf(order) == OrderHelpState::RequestedHelp;
+  look->SetCurrentState(isHelped                 ? "Helped"
+                        : !isOwn && !asksForHelp ? "Unneeded"
+                        : isOwn && Waits(order)  ? "Waiting"
+                                                 : "Reward");
   finishIcon->SetActive(isHelped || ((isOwn || asksForHelp) && OrderBoard::OrderIsSend(order)));
   requestTag->SetActive(asksForHelp);
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);

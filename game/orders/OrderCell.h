@@ -20,7 +20,7 @@ enum class OrderPanelType { Self, Other };  // whose orders: the player's, or th
 
 class OrderCell : public View {
  public:
-  Part<StateRoot> look;    // Reward, Waiting, Helped, Free
+  Part<StateRoot> look;    // Reward, Unneeded (a friend fills it alone), Waiting, Helped, Free
   Part<StateRoot> choice;  // Normal, Chosen
   Part<Layout> goodsRow;
   Part<Button> card, mailTag;

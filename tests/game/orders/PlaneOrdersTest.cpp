@@ -999,6 +999,8 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
   Have(kWheat, 5);
   EXPECT_TRUE(person.Sees(Card(1, "finishIcon"))) << "the player can fill it";
   Picture("orders-board-friend");
+  for (int i = 0; const Object* card = person.Find(Card(i)); ++i)
+    EXPECT_EQ(card->Get<Button>()->grey, i != 1) << "she asks for help with one";
   Have(kWheat, 3);
   test.web.faults.delay = 3;  // the board is back before the answer
   Tap("helpOtherBtn");

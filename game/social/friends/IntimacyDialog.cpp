@@ -29,6 +29,20 @@ VIEW(IntimacyDeed, View)
 VIEW(IntimacyDay, View)
 VIEW(IntimacyDialog, UI::Dialog)
 
+namespace {
+
+// What both have done together is a deed of each: the friend's tells of it.
+bool IsOtherHalf(const ws::SocialNotifyInfo& deed, const ws::GetSocialNotifyListResp& all) {
+  const std::string& doer = deed.fromuser().userid();
+  return doer == Run::Get<GameManager>().MyUserId() &&
+         std::ranges::any_of(all.notifylist(), [&](const ws::SocialNotifyInfo& other) {
+           return other.notifytype() == deed.notifytype() && other.fromuser().userid() != doer &&
+                  std::abs(other.createtime() - deed.createtime()) <= 1;
+         });
+}
+
+}  // namespace
+
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   icon->sprite = Intimacy::GetIntimacyIcon(&level);
   icon->grey = score < level.intimacy;
@@ -154,7 +168,7 @@ void IntimacyDialog::ShowToday() {
 }
 
 void IntimacyDialog::PullData() {
-  GameManager::SocialRecordModule().PullIntimacyNotify(deeds->Count() / SocialRecordModule::kPageSize + 1,
+  GameManager::SocialRecordModule().PullIntimacyNotify(int(known_.size()) / SocialRecordModule::kPageSize + 1,
                                                        UserNumber(dialogContext.FriendId),
                                                        Intimacy::NotifyInfoTypeList());
 }
@@ -165,8 +179,9 @@ void IntimacyDialog::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& r
   const std::vector<int> types = Intimacy::NotifyInfoTypeList();
   std::vector<ws::SocialNotifyInfo> more;
   for (const ws::SocialNotifyInfo& deed : reply.notifylist()) {
-    const bool isShown = std::ranges::count(deeds->Data(), deed.id(), &ws::SocialNotifyInfo::id) > 0;
-    if (!isShown && std::ranges::count(types, deed.notifytype()) > 0) more.push_back(deed);
+    const bool isNew = known_.insert(deed.id()).second;
+    if (isNew && std::ranges::count(types, deed.notifytype()) > 0 && !IsOtherHalf(deed, reply))
+      more.push_back(deed);
   }
   deeds->InsertItemsAtEnd(more);
   loadingImage->SetActive(false);

@@ -1,6 +1,7 @@
 // How close the player is to one friend, and the deeds that have led to it.
 #pragma once
 #include <array>
+#include <set>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -104,6 +105,8 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   void ShowToday();
   void PullData();
   void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply);
+
+  std::set<int> known_;  // the deeds that have come
 };
 
 }  // namespace game

@@ -291,6 +291,10 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   IntimacyDialog::ShowDialog(std::to_string(ben.id));
   test.Play(1);
   Look("friendship-day");
+  int chases = 0;
+  for (const ws::SocialNotifyInfo& deed : person.Find("IntimacyDialog/deeds")->Get<NotifyInfoList>()->Data())
+    chases += deed.notifytype() == int(SocialNotifyType::ChaseTogether);
+  EXPECT_EQ(chases, 2) << "each is told once";
   EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
   bothChase(13);
   Look("friendship-best-day");

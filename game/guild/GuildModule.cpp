@@ -296,7 +296,7 @@ void GuildModule::RefreshSocialRedPoint() {
   const std::string clanChat = GroupConversationId(ChatConst::ClanChatType, GroupID()),
                     teamChat = GroupConversationId(ChatConst::TeamChatType, TeamHandler::GetTeamId());
   unread_.FriendCount = 0;
-  unread_.GuildCount = GetGuildApplicationRedPoint();
+  unread_.GuildCount = GetGuildApplicationRedPoint() + TeamInviteHandler::Newest(GroupType::Clan).has_value();
   unread_.TeamCount = int(TeamInviteHandler::Newest().has_value());
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
     if (conv.conversationType == ChatConst::SingleChatType) unread_.FriendCount += conv.unreadCount;

@@ -213,12 +213,17 @@ std::vector<Group> FindGroups(Realm& realm, GroupType type, const Fits& fits) {
   return found;
 }
 
-// Those in which a friend is come first, with the friend's name.
+// Those that invite the player come first, then those in which a friend is, with the friend's name.
 template <GroupType type>
 void RecommendGroups(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
   reply.set_errcode(Constant::Success);
   std::set<int> known;
   for (const Group& own : GroupsOf(player.realm, player.id)) known.insert(own.id);
+  const auto invites = [&](const Group& group) { return group.inviters.contains(player.id); };
+  for (const Group& group : FindGroups(player.realm, type, invites)) {
+    known.insert(group.id);
+    *reply.add_groupinfolist() = group.Info();
+  }
   const auto fits = [&](const Group& group) { return group.isRecommended && !known.contains(group.id); };
   for (const int id : FriendsOf(player.realm, player.id)) {
     if (FindNeighbour(id)) continue;

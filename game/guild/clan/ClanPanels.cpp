@@ -7,6 +7,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/clan/ClanPickers.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/guild/views/SearchBar.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
@@ -15,6 +16,7 @@
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/SocialGroup.h"
 #include "game/socialsdk/users/LocalUser.h"
+#include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -27,21 +29,34 @@ VIEW(GuildSearchPanel, View)
 VIEW(GuildRequestMemberItem, View)
 VIEW(GuildRequestPanel, View)
 
+namespace {
+
+Phrase TermsOf(const LocalGroup& clan) {
+  if (const auto invite = TeamInviteHandler::To(clan.groupID))
+    return LanguageHelper::Format("clan_invites", UserDB::GetUserInfo(invite->inviterUserID).DisplayName());
+  // The server names a friend who is in there.
+  if (!clan.ex.empty()) return LanguageHelper::Format("clan_with_friend", clan.ex);
+  return GuildModule::GetGuildLimitLanguageKey(clan.needVerification) + " / " +
+         GuildModule::GetLanguageName(clan.lang);
+}
+
+}  // namespace
+
 void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<LocalGroup>& clans) {
   list.Show(clans, &LocalGroup::groupID, [](SearchGuildItem& row, const LocalGroup& clan) {
     row.groupId_ = clan.groupID;
     row.avatar->SetGuildAvatar(clan.faceURL);
     row.nameText->Set(clan.groupName);
-    // The server names a friend who is in there.
-    row.terms->Set(clan.ex.empty() ? GuildModule::GetGuildLimitLanguageKey(clan.needVerification) + " / " +
-                                         GuildModule::GetLanguageName(clan.lang)
-                                   : LanguageHelper::Format("clan_with_friend", clan.ex));
+    row.terms->Set(TermsOf(clan));
     row.members->Set(GuildModule::MemberCountOf(clan));
   });
 }
 
 void SearchGuildItem::Awake() {
-  cell->onClick.Add([this] { GuildCheckOutGuildDialog::ShowDialog(groupId_); });
+  cell->onClick.Add([this] {
+    const auto invite = TeamInviteHandler::To(groupId_);
+    invite ? TeamInviteHandler::Ask(*invite) : GuildCheckOutGuildDialog::ShowDialog(groupId_);
+  });
 }
 
 // --- Joining ---

@@ -95,6 +95,12 @@ std::optional<LocalGroupInvite> TeamInviteHandler::Newest(GroupType type, const 
   return {};
 }
 
+std::optional<LocalGroupInvite> TeamInviteHandler::To(const std::string& groupId) {
+  for (const LocalGroupInvite& invite : Waiting())
+    if (invite.groupID == groupId) return invite;
+  return {};
+}
+
 bool TeamInviteHandler::IsRead(const LocalGroupInvite& invite) {
   return std::ranges::count(InvitesRead(), invite.groupID) > 0;
 }

@@ -38,9 +38,10 @@ struct TeamInviteHandler {
   // Of those, and of one person if one is named.
   static std::optional<LocalGroupInvite> Newest(GroupType type = GroupType::Team,
                                                 const std::string& inviter = "");
-  // Asks the player about it, once: whoever closes the question finds a team's in its window. For
-  // when they have turned to other people, and have their hands free again: else it would catch a tap that is
-  // meant for something else.
+  static std::optional<LocalGroupInvite> To(const std::string& groupId);
+  // Asks the player about it, once: whoever closes the question finds it among the requests, a team's in its
+  // window, and a clan's in the list of clans. For when they have turned to other people, and have their hands
+  // free again: else it would catch a tap that is meant for something else.
   static void TryShowNotification();
   static void Ask(const LocalGroupInvite& invite);
   // Whether the player has seen it, in a question or in the team's window.

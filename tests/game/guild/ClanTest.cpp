@@ -115,6 +115,25 @@ TEST_F(ClanTest, AFriendsNewClanIsListedAndFoundAsItsNameWasTyped) {
   EXPECT_TRUE(Lists("search", "TwoTiredFarmers"));
 }
 
+TEST_F(ClanTest, AMissedInvitationWaitsWhereClansAreJoined) {
+  SecondPlayer anna(test.server, 12);
+  OnServer([&] {
+    server::Group clan = server::NewGroup(realm, GroupType::Clan);
+    clan.isRecommended = false;
+    server::AddMember(realm, clan, anna.id, GroupRoleType::GroupOwner);
+    server::Invite(realm, clan, anna.id, ServerPlayer().id);
+  });
+  person.Wait(10);
+  EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 1);
+  ASSERT_TRUE(Taps({"chatBtn", "clan/joinBtn"}));
+  Album::Add("clan-invites");
+  EXPECT_EQ(person.Read("join/clans/0/terms"),
+            LanguageHelper::Format("clan_invites", server::GetPerson(realm, anna.id).name).Str());
+  ASSERT_TRUE(Taps({"join/clans/0/cell", "CommonMsgDialog/positiveBtn"}));
+  EXPECT_TRUE(GuildModule::IsInClan());
+  EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 0);
+}
+
 TEST_F(ClanTest, WhoeverIsAcceptedHearsOfItWhateverTheyDo) {
   std::string said;
   const auto listening =

@@ -279,9 +279,12 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const std::string& id = who.userid();
   const int times = GameManager::SocialRecordModule().CountNewsToday(kind->type, id),
             closer = Intimacy::GainBy(kind->type, id, std::max(0, times - 1));
-  Phrase gain = closer ? Intimacy::TextFor(closer, id) : Phrase();
-  if (closer && kind->isCall) gain = LanguageHelper::Format("friends_together_gain", gain);
-  Publish(PeopleNews{kind, who, goods, std::move(said), std::move(gain), {NicknameOf(who)}});
+  Publish(PeopleNews{kind,
+                     who,
+                     goods,
+                     std::move(said),
+                     closer ? Intimacy::TextFor(closer, id) : Phrase(),
+                     {NicknameOf(who)}});
 }
 
 bool PeopleNews::IsWaiting() const {
@@ -309,8 +312,8 @@ void PeopleNews::Add(const PeopleNews& other) {
 }
 
 std::string PeopleNews::Names() const {
-  constexpr size_t kNamed = 2;  // for whom a banner has room
-  const size_t named = std::min(names.size(), kNamed);
+  const size_t room = closer.empty() ? 2 : 1;  // in a banner
+  const size_t named = std::min(names.size(), room);
   const std::string all = fmt::format("{}", fmt::join(names.begin(), names.begin() + named, ", "));
   return names.size() > named ? fmt::format("{} +{}", all, names.size() - named) : all;
 }

@@ -78,6 +78,8 @@ const Skin::Style Skin::kStyles[] = {
     {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc, 3},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},
     {"round/gold", skin::Ringed, Chosen, Frame, Words::Ink, OnDisc},
+    {"round/green", skin::Ringed, Go, Frame, Words::Ink, OnDisc},
+    {"round/coral", skin::Ringed, Alert, Frame, Words::Ink, OnDisc},
     {"tab", skin::Tab, Choose, ChooseEdge, Words::White, OnSlab},
 
     // In windows

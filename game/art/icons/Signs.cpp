@@ -257,6 +257,21 @@ void Pointing(MeshBuilder& m) {
          glove);
 }
 
+// All fingers spread: it holds nothing.
+void OpenHand(MeshBuilder& m) {
+  const Paint glove(Lerp(White, Stone, 0.2f), White);
+  m.Lathe(Vec3(0), {{0.17f, 0}, {0.2f, 0.02f}, {0.2f, 0.13f}, {0.17f, 0.15f}}, Gold);
+  m.Ball({0, 0.34f, 0}, {0.25f, 0.24f, 0.13f}, glove);
+  const auto finger = [&](Vec2 from, Vec2 to) {
+    m.Tube({{from, 0, 0.075f}, {glm::mix(from, to, 0.92f), 0, 0.07f}, {to, 0, 0.03f}}, glove);
+  };
+  finger({-0.16f, 0.42f}, {-0.34f, 0.78f});
+  finger({-0.06f, 0.46f}, {-0.12f, 0.92f});
+  finger({0.06f, 0.46f}, {0.1f, 0.9f});
+  finger({0.16f, 0.42f}, {0.31f, 0.76f});
+  finger({-0.16f, 0.26f}, {-0.48f, 0.46f});
+}
+
 void ThumbUp(MeshBuilder& m) {
   const Paint glove(Gold, Lerp(Grain, White, 0.2f));
   m.Box({-0.34f, 0.06f, 0}, {0.2f, 0.5f, 0.3f}, Choose, 0.05f);
@@ -459,6 +474,7 @@ constexpr ModelEntry kSignModels[] = {
     {"rain", Rain},
     {"storm", Storm},
     {"hand", Pointing},
+    {"hand_open", OpenHand},
     {"thumb_up", ThumbUp},
     {"key", Key},
     {"film", Film},

@@ -186,7 +186,7 @@ void GoFishPanel::ShowHint() {
   const bool isFight = bobber.GetFishState() == FishState::Fight;
   const std::string_view now = hasLost             ? "Lost"
                                : isFight           ? bobber.GetTension()->Look()
-                               : bobber.IsHooked() ? "Calm"
+                               : bobber.IsHooked() ? "Hold"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost   ? bobber.Mistake()

@@ -6,7 +6,7 @@
 namespace game {
 
 LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : config_(&config) {
-  constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
+  constexpr float kFirstRest = 1.6f;  // seconds, in which the player finds the button
   if (fish) {
     ofTemper_ = kMovesOfATemper * fish->temper;
     strength = fish->strength;
@@ -22,11 +22,11 @@ const BehaviorInfoConfData& LineTension::RowOf(int type) const {
   return row ? *row : kNone;
 }
 
-int LineTension::GetType(TensionState hand) const {
+int LineTension::TypeOf(int mood, TensionState hand) const {
   const BaitInfoConfData& bait = config_->baitInfo.front();
-  if (hand != Down) return mood_ <= bait.behavior1 ? 3 : 4;
-  if (mood_ <= bait.clickBehavior1) return 0;
-  return mood_ <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
+  if (hand != Down) return mood <= bait.behavior1 ? 3 : 4;
+  if (mood <= bait.clickBehavior1) return 0;
+  return mood <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
 }
 
 float LineTension::GrowthOf(int type) const { return RowOf(type).growthRate / (type == 2 ? strength : 1); }
@@ -36,9 +36,19 @@ void LineTension::Move() {
   speed = GrowthOf(move);
 }
 
+float LineTension::HoldsFor() const {
+  float left = (kBreaks - value) / kBreaks, seconds = 0, lasts = moodLeft_;
+  for (int mood = mood_;; mood = OtherThan(mood), lasts = RowOf(TypeOf(mood, Down)).duration) {
+    const float growth = GrowthOf(TypeOf(mood, Down));
+    if (left * growth <= lasts) return seconds + left * growth;
+    left -= lasts / growth;
+    seconds += lasts;
+  }
+}
+
 bool LineTension::ShouldHold() const {
-  const float holds = (kBreaks - value) / kBreaks * GrowthOf(GetType(Down));  // seconds
-  return isTooFarOut_ || holds > (tensionState == Down ? 1 : 1.8f);
+  constexpr float kInTime = 1.2f, kWorthIt = 1.5f;  // seconds, of which a hand needs half a one to follow
+  return isTooFarOut_ || HoldsFor() > (tensionState == Down ? kInTime : kWorthIt);
 }
 
 void LineTension::Turn(TensionState hand) {
@@ -54,7 +64,7 @@ float LineTension::FishSpeed() const {
 LineTension::Outcome LineTension::Step(float seconds, int place) {
   constexpr float kMercy = 1.8f;
   if ((moodLeft_ -= seconds) <= 0) {
-    mood_ = mood_ == kRests ? kRunsWild : kRests;
+    mood_ = OtherThan(mood_);
     moodLeft_ =
         RowOf(GetType(Down)).duration * float(engine::Run::Get<engine::Random>().Range(70, 131)) / 100;
     Move();

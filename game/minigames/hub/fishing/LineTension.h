@@ -24,9 +24,6 @@ class LineTension {
   TensionState tensionState = Up;
   int move = 0;  // of the fish, as GetType tells
 
-  FishTemper Temper() const { return FishTemper(ofTemper_ / kMovesOfATemper); }
-  // The fish pulls no harder than a common one, which still breaks a line that is held all the time.
-  void BeGentle() { strength = std::min(strength, 0.6f); }
   void Turn(TensionState hand);
   // Held too tight the line breaks, but not in the first moments. It tightens by itself once the fish is too
   // far out. `place` is where the fish is; see FishingValues::IsUnhook.
@@ -36,18 +33,21 @@ class LineTension {
   bool Runs() const { return move == 2 || move == 4; }
   // It runs, or will in a moment: long enough before for the player to let go.
   bool IsWild() const { return Runs() || (mood_ == kRests && moodLeft_ < 0.6f); }
-  // What lands small fish: the line would hold for a while yet, as long as a beginner needs to follow.
-  // Letting go doesn't slacken the line to a fish that is too far out: only pulling the fish back in does.
+  // The one sign that a fight is played by, told so early that a hand can follow. Letting go doesn't slacken
+  // the line to a fish that is too far out: only pulling it back in does.
   bool ShouldHold() const;
   // Calm, Tight, or Breaking: on every sign that tells of the line.
   std::string_view Look() const { return value < 50 ? "Calm" : value < kRed ? "Tight" : "Breaking"; }
   // What the fish does in its mood, held or let go: 0 and 1 come nearer, 2 pulls to the side, 3 swims about,
   // 4 flees.
-  int GetType(TensionState hand) const;
+  int GetType(TensionState hand) const { return TypeOf(mood_, hand); }
 
  private:
   const BehaviorInfoConfData& RowOf(int type) const;
   float GrowthOf(int type) const;
+  int TypeOf(int mood, TensionState hand) const;
+  // Seconds until the line breaks if it's held from now on.
+  float HoldsFor() const;
   void Move();
 
   const FishShowConfig* config_ = nullptr;
@@ -55,6 +55,7 @@ class LineTension {
   static constexpr int kMovesOfATemper = 10;
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
+  static constexpr int OtherThan(int mood) { return mood == kRests ? kRunsWild : kRests; }
   int mood_ = kRests;                // between these: it rests in low ones and runs in high ones
   float moodLeft_ = 0, fought_ = 0;  // seconds
   bool isTooFarOut_ = false;         // the fish, at the last step

@@ -33,33 +33,12 @@ void BubbleFish::Begin() {
     if (int(i) >= hub.hooked.baitLeft) piece[i]->color = Color::Hex(0x2A2036, 0.3f);
 }
 
-bool Tension::Teaches() {
-  const CollectModule& hub = GameManager::CollectModule();
-  const FishInfo* hooked = hub.HookedKind();
-  return hooked && std::ranges::none_of(hub.longestFish, [&](const auto& fish) {
-           const FishInfo* caught = CollectModule::KindOf(fish.first);
-           return caught && caught->temper == hooked->temper;
-         });
-}
-
-std::string_view Tension::Look() const { return !Teaches() ? line_.Look() : ShouldHold() ? "Calm" : "LetGo"; }
-
-std::string_view Tension::Advice() const {
-  constexpr std::string_view kHands[] = {"fish_hint_pulls", "fish_hint_jerks", "fish_hint_leaps",
-                                         "fish_hint_dives"};
-  if (Look() == "LetGo") return "fish_hint_release";
-  if (FishingValues::IsUnhook() == 0) return "fish_hint_far";  // the line strains, held or not
-  if (Look() == "Breaking") return "fish_hint_breaking";
-  return Teaches() ? "fish_hint_hold" : kHands[int(line_.Temper())];
-}
-
 FishShadow& Tension::Fish() const { return *Run::Get<Bobber>().Fish()->Get<FishShadow>(); }
 
 Task<> Tension::Begin(std::stop_token stop) {
   const CollectModule& hub = GameManager::CollectModule();
   line_ = LineTension(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig,
                       hub.HookedKind());
-  if (Teaches()) line_.BeGentle();
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
   for (move_ = -1;; Step()) co_await NextFrame(stop);
 }
@@ -77,7 +56,7 @@ void Tension::Step() {
   Fish().SetSpeed(waits ? 0 : line_.FishSpeed());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
-    bar->hand->SwitchTo(Look() == "LetGo" ? 1 : 0);
+    bar->hand->SetCurrentState(Look());
     bar->slider->text = LanguageHelper::Text(Advice());
     bar->look->SetCurrentState(line_.Look());
   }

@@ -32,7 +32,7 @@ class BubbleFish : public BubblePrefabBase {
 class BubbleFishTension : public BubblePrefabBase {
  public:
   Part<StateRoot> look;  // Calm, Tight, Breaking
-  Part<StateRoot> hand;  // Hold, LetGo: what the player should do
+  Part<StateRoot> hand;  // as Tension::Look
   Part<Slider> slider;
   FIELDS_OF(BubblePrefabBase, look, hand, slider)
   BubbleFishTension() : BubblePrefabBase({.kind = "GoFishTension"}) {}
@@ -56,13 +56,10 @@ class Tension : public Component {
   void SetTensionSpeed(float speed) { SetSpeed(speed); }
   float Value() const { return line_.value; }
   bool IsHeld() const { return line_.tensionState == LineTension::Down; }
+  // The one sign of the fight, as a look of all that shows it, and as a text.
   bool ShouldHold() const { return line_.ShouldHold(); }
-  // The player has caught none yet that fights like this one: it pulls less, and the screen says when to hold
-  // and when to let go. Later it only says what hand such a fish needs.
-  static bool Teaches();
-  // What the screen says, as a look of the rod's button and as a text.
-  std::string_view Look() const;
-  std::string_view Advice() const;
+  std::string_view Look() const { return ShouldHold() ? "Hold" : "LetGo"; }
+  std::string_view Advice() const { return ShouldHold() ? "fish_hint_hold" : "fish_hint_release"; }
 
  private:
   void Step();

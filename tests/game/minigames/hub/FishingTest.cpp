@@ -46,20 +46,6 @@ constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
 
 // --- The rules alone: a fight in one dimension ---
 
-// How somebody handles the rod.
-struct Habit {
-  std::string_view name;
-  float presses, letsGo;            // at that tension, while the fish rests
-  float pressesInRun, letsGoInRun;  // the same while it runs; 0: never held then
-  float reaction = 0.32f;           // seconds, more or less
-};
-// The hand that each FishTemper needs.
-constexpr Habit kHands[] = {{"taut", 55, 75, 55, 75},
-                            {"light", 25, 45, 25, 45},
-                            {"quick", 40, 62, 0, 0},
-                            {"steadfast", 25, 50, 75, 85}};
-constexpr Habit kCareless{"careless", 40, 80, 40, 80, 0.7f};
-
 class FightTest : public testing::Test, protected TestServer {
  protected:
   using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
@@ -69,20 +55,15 @@ class FightTest : public testing::Test, protected TestServer {
   // In percent, of many fights.
   int Wins(const std::function<Hand()>& hand) {
     constexpr int kFights = 400;
-    int wins = 0, pulled = 0;
+    int wins = 0;
     float lasted = 0;
     for (int i = 0; i < kFights; ++i) {
       if (Fight(hand()) != LineTension::Outcome::Won) continue;
       ++wins;
-      pulled += pulls;
       lasted += seconds;
     }
-    usualPulls = float(pulled) / float(std::max(wins, 1));
     usualSeconds = lasted / float(std::max(wins, 1));
     return 100 * wins / kFights;
-  }
-  int Wins(const Habit& habit) {
-    return Wins([&] { return HandOf(habit); });
   }
 
   // Follows a wish with some delay, and now and then is absent-minded.
@@ -95,29 +76,19 @@ class FightTest : public testing::Test, protected TestServer {
       return late > delay ? wants : isHeld;
     };
   }
-  Hand HandOf(const Habit& habit) {
-    return Follow(habit.reaction, [habit](const LineTension& line) {
-      const bool isHeld = line.tensionState == LineTension::Down;
-      if (line.Runs()) return line.value < (isHeld ? habit.letsGoInRun : habit.pressesInRun);
-      return line.value < (isHeld ? habit.letsGo : habit.presses);
-    });
-  }
-  // Does as the screen says to whoever meets such a fish for the first time.
-  Hand Beginner() {
-    return Follow(0.4f, [](const LineTension& line) { return line.ShouldHold(); });
+  // Does as the screen says.
+  Hand Obedient(float reaction = 0.5f) {
+    return Follow(reaction, [](const LineTension& line) { return line.ShouldHold(); });
   }
 
   LineTension::Outcome Fight(const Hand& hand) {
     const FishItem& rules = config.fishItem.front();
     LineTension line(config, &fish);
-    if (isFirst) line.BeGentle();
     float distance = 9.2f;
-    pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
       if (const bool isHeld = hand(line);
           isHeld != (line.tensionState == LineTension::Down) || seconds == 0) {
         line.Turn(isHeld ? LineTension::Down : LineTension::Up);
-        pulls += isHeld;
       }
       const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
       if (const auto outcome = line.Step(picture, place); outcome != LineTension::Outcome::None)
@@ -155,11 +126,9 @@ class FightTest : public testing::Test, protected TestServer {
 
   const FishShowConfig& config = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
   FishInfo fish;
-  bool isFirst = false;                    // of its temper that the player meets
-  float picture = kFrame;                  // seconds until the next one
-  float seconds = 0;                       // that the last fight took
-  int pulls = 0;                           // in it
-  float usualPulls = 0, usualSeconds = 0;  // of the won ones
+  float picture = kFrame;  // seconds until the next one
+  float seconds = 0;       // that the last fight took
+  float usualSeconds = 0;  // of the won ones
 
  private:
   static float Draw(float low, float high) {
@@ -167,61 +136,26 @@ class FightTest : public testing::Test, protected TestServer {
   }
 };
 
-// Small fish forgive a hand that doesn't suit them.
-TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
-  constexpr int kLeast[] = {90, 80, 70, 60};
-  std::array<int, std::size(kHands)> ofLarge{};
-  std::array<float, std::size(kLeast)> lasts{};
-  int large = 0;
+TEST_F(FightTest, WhoFollowsTheOneSignLandsAnyFishWithinSecondsAlsoOnASlowScreen) {
+  std::array<float, 4> lasts{};  // by how many fish come before it
   for (const FishInfo& kind : config.fishInfo) {
     fish = kind;
     SCOPED_TRACE(kind.fishId);
-    const bool isLarge = kind.baitType >= 2;
-    large += isLarge;
-    fmt::print("{} temper {}, {} before it:", kind.fishId, kind.temper, kind.baitType);
-    for (size_t i = 0; i < std::size(kHands); ++i) {
-      const int wins = Wins(kHands[i]);
-      fmt::print("  {} {} % in {:.0f} s", kHands[i].name, wins, usualSeconds);
-      if (isLarge) ofLarge[i] += wins;
-      if (kind.baitType == 0) EXPECT_LT(usualSeconds, 13) << "no hand makes a common fish a long one";
-      if (int(i) != kind.temper) continue;
-      EXPECT_GE(wins, kLeast[kind.baitType]);
-      lasts[size_t(kind.baitType)] += usualSeconds / 3;
+    for (const float each : {0.25f, float(kFrame)}) {
+      picture = each;
+      EXPECT_GE(Wins([&] { return Obedient(); }), each < 0.1f ? 95 : 85);
+      EXPECT_GT(usualSeconds, 4);
+      EXPECT_LT(usualSeconds, 18);
     }
-    fmt::print("\n");
-    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), kind.baitType == 0 ? 35 : 5)
-        << "held all the time";
+    lasts[size_t(kind.baitType)] += usualSeconds / 3;
+    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 5) << "held all the time";
     EXPECT_EQ(Wins([] { return [](const LineTension&) { return false; }; }), 0) << "never touched";
   }
-  for (const int wins : ofLarge) EXPECT_LT(wins / large, 50);
-  EXPECT_LT(lasts.front(), 8) << "one of many";
-  EXPECT_GT(lasts.back(), 2 * lasts.front());
-  EXPECT_LT(lasts.back(), 25);
+  EXPECT_LT(lasts.back(), 15);
   EXPECT_TRUE(std::ranges::is_sorted(lasts)) << "the rarer, the longer";
 }
 
-TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
-  for (const FishInfo& kind : config.fishInfo) {
-    if (kind.baitType > 0) continue;
-    fish = kind;
-    for (const float each : {float(kFrame), 0.25f}) {
-      picture = each;
-      EXPECT_GT(Wins([&] { return Beginner(); }), 67) << kind.fishId << " " << picture;
-    }
-  }
-}
-
-// Else the player learns that the signs mean nothing, and loses the next fish of that temper.
-TEST_F(FightTest, TheFirstOfATemperIsLandedByTheSignsAndLostByWhoeverHoldsOn) {
-  isFirst = true;
-  for (const FishInfo& kind : config.fishInfo) {
-    fish = kind;
-    EXPECT_GT(Wins([&] { return Beginner(); }), 90) << kind.fishId;
-    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 35) << kind.fishId;
-  }
-}
-
-TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
+TEST_F(FightTest, NoBlindRhythmComesNearTheSign) {
   constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
                                                        {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
                                                        {2, 1},       {2.4f, 2}};
@@ -234,7 +168,7 @@ TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
           Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; });
       ++kinds;
     }
-    EXPECT_LT(wins / kinds, 50) << held << " s held, " << letGo << " s let go";
+    EXPECT_LT(wins / kinds, 72) << held << " s held, " << letGo << " s let go";
   }
 }
 
@@ -245,9 +179,9 @@ TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
     fmt::print("{}: {} coins in {} casts, {} landed\n", name, coins / kTimes, kCasts, landed / kTimes);
     return coins;
   };
-  const int beginner = earns("beginner", 6, [&] { return Beginner(); });
-  EXPECT_GT(earns("skilled", 3, [&] { return HandOf(kHands[fish.temper]); }), 2 * beginner);
-  EXPECT_LT(earns("careless", 2, [&] { return HandOf(kCareless); }), beginner);
+  const int beginner = earns("beginner", 6, [&] { return Obedient(0.8f); });
+  EXPECT_GT(earns("skilled", 3, [&] { return Obedient(); }), 2 * beginner);
+  EXPECT_LT(earns("careless", 2, [&] { return Obedient(1.2f); }), beginner);
 }
 
 TEST_F(FightTest, TheFirstFishLeavesAChoiceAndWaitingIsAsRiskyAsTheScreenSays) {
@@ -389,7 +323,7 @@ class FishingTest : public testing::Test, protected Farm {
     HookAFish(kShark);
     StopTeaching();
     const auto hasBroken = [&] {
-      bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
+      bobber.GetTension()->SetSpeed(1.2f);  // a strong fish
       return bobber.GetFishState() == FishState::Over;
     };
     EXPECT_TRUE(test.PlayUntil(hasBroken, 3));
@@ -579,20 +513,23 @@ TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
   EXPECT_FALSE(person.Sees(kLesson));
 }
 
-TEST_F(FishingTest, ABeginnerIsToldWhenToHoldAndLaterWhatHandTheFishNeeds) {
-  ASSERT_NO_FATAL_FAILURE(HookAFish());
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
-  hub.longestFish = {{hub.hooked.fish, 100}};
-  test.Play(kFrame);
-  constexpr std::string_view kAdvice[] = {"Keep it tight!", "Pull gently!", "It leaps: let go!",
-                                          "Dives? Hold on!"};
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), kAdvice[hub.HookedKind()->temper]);
-  for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) {
-    bobber.GetTension()->SetSpeed(2);  // whatever fish it is
+TEST_F(FishingTest, AllThatIsSeenOfAFightSaysEitherHoldOrLetGo) {
+  StopTeaching();
+  ASSERT_NO_FATAL_FAILURE(HookAFish(kShark));
+  std::set<std::vector<std::string>> signs;
+  for (int i = 0; i < 120 && bobber.GetFishState() == FishState::Fight; ++i) {
+    FollowHint();
     test.Play(kFrame);
+    if (bobber.GetFishState() != FishState::Fight) break;
+    const auto& button = *GoFishPanel::Get()->goFishedButton;
+    if (signs
+            .insert({person.Read("GoFishPanel/hint"), person.Read("BubbleFishTension/slider"), button.skin,
+                     button.sprite})
+            .second)
+      album.Add(fmt::format("fishing-sign-{}", signs.size()));
   }
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
-  album.Add("fishing-strain");
+  EXPECT_EQ(signs, (std::set<std::vector<std::string>>{{"Hold!", "Hold!", "round/green", "fishing_rod"},
+                                                       {"Let go!", "Let go!", "round/coral", "hand_open"}}));
 }
 
 TEST_F(FishingTest, AFishComesNearWaitsAndThenBites) {
@@ -772,9 +709,9 @@ TEST_F(FishingTest, EveryHintFitsOverTheButton) {
     LanguageManager::SelectLang(language);
     for (const auto& [key, text] : LanguageManager::LanguageDic()) {
       if (!key.starts_with("fish_hint_")) continue;
-      GoFishPanel::Get()->look->SetCurrentState(key == "fish_hint_release"    ? "LetGo"
-                                                : key == "fish_hint_breaking" ? "Breaking"
-                                                                              : "Calm");
+      GoFishPanel::Get()->look->SetCurrentState(key == "fish_hint_release" ? "LetGo"
+                                                : key == "fish_hint_hold"  ? "Hold"
+                                                                           : "Idle");
       hint->Set(LanguageHelper::Text(key));
       EXPECT_EQ(hint->Layout().VisibleBytes(), text.size()) << text;
       const Box* box = Box::Of(hint->object);
@@ -814,11 +751,11 @@ TEST_F(FishingTest, AFishThatIsFarOutTearsTheLineAlsoWhenItIsLetGo) {
   const auto hasTorn = [&] {
     bobber.Fish()->SetPosition(2.f * bobber.LandingPoint() - places::kAngler);
     if (bobber.GetFishState() == FishState::Fight && bobber.Strain() > 0.5f)
-      EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
+      EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
     return bobber.GetFishState() == FishState::Over;
   };
   ASSERT_TRUE(test.PlayUntil(hasTorn, 30));
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far out!");
 }
 
 TEST_F(FishingTest, AfterTheLineBrokeTheNextTapCastsAgain) {
@@ -835,7 +772,7 @@ TEST_F(FishingTest, AfterTheLineBrokeTheNextTapCastsAgain) {
 TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
   StopTeaching();
   HookAFish(kShark);
-  bobber.GetTension()->SetSpeed(0.1f);
+  bobber.GetTension()->SetSpeed(1.2f);
   ASSERT_TRUE(ComesTo(FishState::Over, 3));
   LetGo();
   ASSERT_TRUE(test.PlayUntil([&] { return !bobber.IsResting(); }, 4));

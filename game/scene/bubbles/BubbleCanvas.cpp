@@ -71,7 +71,8 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
 }};
 
 constexpr float kHighestRise = 2;  // in parts of its own height: further up it would belong to nothing
-constexpr float kShiftRate = 12;   // of the way that is left, in a second
+constexpr float kTail = 26;        // so near may the fairy bob up to her words
+constexpr float kShiftRate = 8;    // of the way that is left, in a second
 constexpr float kFadeSeconds = 0.1f;
 
 // On all canvases, the first that was opened first: remarks make room for the fairy's words, too.
@@ -400,7 +401,8 @@ Vec2 BubbleCanvas::WayToRoom(BubblePrefabBase& bubble, Vec2 point, std::optional
   const auto& room = Run::Get<BubbleRoom>();
   if (before) {
     const Rect now{corner.x + before->x, corner.y + before->y, shown.width, shown.height};
-    if (room.IsFree(WithAir(now, -kGap * scale), others)) return *before;
+    const Rect inner = WithAir(now, -kGap * scale), core = WithAir(now, -kTail * scale);
+    if (room.IsFree(inner) && FirstTooClose(others, core, 0) == others.end()) return *before;
   }
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
   if (!free && yields.isImportant) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't

@@ -170,7 +170,7 @@ void TipManager::Update() {
   constexpr int64_t kReached = 4, kFresh = 12;  // seconds
   const int64_t now = DateUtil::NewDate();
   if (told_ && !(IsLaneClear() && told_->IsWaiting())) {
-    if (now - toldAt_ < kReached) news_.push_back(*told_);
+    if (now - toldAt_ < kReached) news_.emplace_back(*told_).heard = now;
     told_.reset();
     SlideOutAfter(0);
   }

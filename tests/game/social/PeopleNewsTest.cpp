@@ -471,6 +471,20 @@ TEST_F(PeopleNewsTest, ABannerKeepsItsPlaceAndMeaningUntilItHasGone) {
   EXPECT_TRUE(person.Sees("VisitUserHomeDialog")) << "who has written";
 }
 
+TEST_F(PeopleNewsTest, ABannerThatNobodyCouldReachComesBackHoweverLongItHadWaited) {
+  OnServer([&](server::Player& me) {
+    server::PostToUser(realm, anna.id, me.id, "Hello!");
+    server::Notify(me, kBaker, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}});
+  });
+  const auto isBakers = [&] {
+    return person.Sees("productHelp") && person.Read("productHelp/fromUserName") == NameOf(kBaker);
+  };
+  ASSERT_TRUE(test.PlayUntil(isBakers, 12)) << "after Anna's";
+  test.Play(1);
+  Meanwhile([&] { test.Play(4); });
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(kBaker)));
+}
+
 TEST_F(PeopleNewsTest, WhatACloserFriendDoesIsToldFirst) {
   Meanwhile([&] {
     OnServer([&](server::Player& me) {

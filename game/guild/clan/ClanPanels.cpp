@@ -69,7 +69,9 @@ void GuildJoinPanel::OpenPanel() {
         if (!found.empty()) SearchGuildItem::ShowAll(clans, found);
       });
   GuildModule& module = GameManager::GuildModule();
-  SearchGuildItem::ShowAll(clans, module.RecommendGuildList());
+  const auto show = [this, &module] { SearchGuildItem::ShowAll(clans, module.RecommendGuildList()); };
+  Listen<ChatRedPointInfo>(show);  // an invitation may have come or been answered
+  show();
   if (module.IfRefreshGroupRec()) module.GetGroupRec();
 }
 

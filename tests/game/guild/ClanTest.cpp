@@ -43,6 +43,24 @@ struct ClanTest : Clansman {
       if (name->Get<Text>()->text == Phrase(clan)) return true;
     return false;
   }
+  // The text of the one that a friend has sent meanwhile.
+  std::string FindInvitation() {
+    SecondPlayer anna(test.server, 12);
+    OnServer([&] {
+      server::Group clan = server::NewGroup(realm, GroupType::Clan);
+      clan.isRecommended = false;
+      server::AddMember(realm, clan, anna.id, GroupRoleType::GroupOwner);
+      server::Invite(realm, clan, anna.id, ServerPlayer().id);
+    });
+    person.Wait(10);
+    EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 1);
+    EXPECT_TRUE(Taps({"chatBtn", "clan/joinBtn"}));
+    Album::Add("clan-invites");
+    const std::string invitation =
+        LanguageHelper::Format("clan_invites", server::GetPerson(realm, anna.id).name).Str();
+    EXPECT_EQ(person.Read("join/clans/0/terms"), invitation);
+    return invitation;
+  }
   server::Group OwnClan() { return server::GetGroup(realm, GuildModule::GroupID()); }
   void Admit(int player) {
     OnServer([&] {
@@ -116,21 +134,16 @@ TEST_F(ClanTest, AFriendsNewClanIsListedAndFoundAsItsNameWasTyped) {
 }
 
 TEST_F(ClanTest, AMissedInvitationWaitsWhereClansAreJoined) {
-  SecondPlayer anna(test.server, 12);
-  OnServer([&] {
-    server::Group clan = server::NewGroup(realm, GroupType::Clan);
-    clan.isRecommended = false;
-    server::AddMember(realm, clan, anna.id, GroupRoleType::GroupOwner);
-    server::Invite(realm, clan, anna.id, ServerPlayer().id);
-  });
-  person.Wait(10);
-  EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 1);
-  ASSERT_TRUE(Taps({"chatBtn", "clan/joinBtn"}));
-  Album::Add("clan-invites");
-  EXPECT_EQ(person.Read("join/clans/0/terms"),
-            LanguageHelper::Format("clan_invites", server::GetPerson(realm, anna.id).name).Str());
+  FindInvitation();
   ASSERT_TRUE(Taps({"join/clans/0/cell", "CommonMsgDialog/positiveBtn"}));
   EXPECT_TRUE(GuildModule::IsInClan());
+  EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 0);
+}
+
+TEST_F(ClanTest, AnInvitationThatIsRefusedIsGoneFromTheListAtOnce) {
+  const std::string invitation = FindInvitation();
+  ASSERT_TRUE(Taps({"join/clans/0/cell", "CommonMsgDialog/negativeBtn"}));
+  EXPECT_NE(person.Read("join/clans/0/terms"), invitation);
   EXPECT_EQ(GameManager::GuildModule().Unread().GuildCount, 0);
 }
 

@@ -42,6 +42,10 @@ class WindowBack final : public Visual {
 
 }  // namespace
 
+void OpenThings::AddWords(Object& words, std::function<void()> end) {
+  Add(words, {.onBack = end, .onPress = [end](Vec2) { end(); }});
+}
+
 void OpenThings::Add(Object& thing, Manner manner) {
   if (!mask_) MakeMask();
   std::erase_if(open_, [&](const Entry& entry) { return !entry.object || entry.object.Get() == &thing; });

@@ -41,6 +41,8 @@ class OpenThings {
   };
   // It lies on top from now on, also if it was open before.
   void Add(Object& thing, Manner manner);
+  // Words that are only read: the next touch ends them and does what it always does. So does the back key.
+  void AddWords(Object& words, std::function<void()> end);
   // With its parts: for what is about to close, or stays in sight.
   void Remove(const Object& thing);
   // Ends a bubble or another small thing.

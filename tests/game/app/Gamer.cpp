@@ -73,8 +73,8 @@ void Gamer::MatchTiles() {
   Note("matches tiles");
   person.WaitFor("MainDialog");
   test.Play(3);
-  if (person.Sees("MainDialog/maskBtn")) {
-    person.Tap("MainDialog/maskBtn");
+  if (person.Sees("MainDialog/goOn")) {
+    person.Tap("MainDialog/mask");
     test.Play(1);
   }
   AnimalMatch::GameLauncher* game = AnimalMatch::GameLauncher::Get();

@@ -23,8 +23,7 @@ void MergeGuideView::ShowGuide(const GuideModel& step, Object* from, Object* to)
   txt_desc->Set(LanguageHelper::Text(step.desc));
   Box::Of(textPanel.Get())->SetPosition(isBeside ? kLow : kAboveBoard);
   goOn->SetActive(isOnlyRead);
-  const auto end = [] { MergeGuide().OnDeed(MergeGuideType::Tip); };
-  if (isOnlyRead) Run::Get<OpenThings>().Add(*goOn, {.onBack = end, .onPress = [end](Vec2) { end(); }});
+  if (isOnlyRead) Run::Get<OpenThings>().AddWords(*goOn, [] { MergeGuide().OnDeed(MergeGuideType::Tip); });
   ShowHand(from);
   Follow();
 }

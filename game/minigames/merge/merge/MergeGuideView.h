@@ -24,7 +24,7 @@ class ShiningRim : public Visual {
 class MergeGuideView : public View {
  public:
   Part<ShiningRim> rim;
-  Part<Object> goOn;  // for steps that are only read: the next touch ends them, and does what it always does
+  Part<Object> goOn;  // for steps that are only read
   Part<Object> textPanel;
   Part<Text> txt_desc;
   Part<Image> handImage;

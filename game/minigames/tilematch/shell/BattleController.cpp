@@ -57,14 +57,12 @@ void BattleController::OnPlayerRayCast(const PlayerRayCastEvent& event) {
   }
 }
 
-void BattleController::Tap(int holder) {
-  taps_.push_back(holder);
-  Update();
-}
+// A touch that ends a lesson first frees what that kept waiting.
+void BattleController::Tap(int holder) { taps_.push_back(holder); }
 
-void BattleController::Update() {
+void BattleController::LateUpdate() {
   const auto mustWait = [this](int holder) {
-    return isCameraMoving_ || grabbing_ || board_->View(holder)->IsMoving() ||
+    return isOpenDialog_ || isCameraMoving_ || grabbing_ || board_->View(holder)->IsMoving() ||
            (restsAt_ > 0 && match_.IsAnimalsPlaceHolderListFull());
   };
   while (!taps_.empty() && !mustWait(taps_.front())) {
@@ -75,10 +73,6 @@ void BattleController::Update() {
 }
 
 void BattleController::Take(int holder) {
-  if (isOpenDialog_) {
-    board_->Refuse(match_.boardController, holder);
-    return onRefused.Raise();
-  }
   if (!TakesTaps()) return;
   if (armOut_ && match_.CanGrab(holder)) return Forget(Grab(holder, tasks_.Token()));
   if (!match_.CanTake(holder)) return board_->Refuse(match_.boardController, holder);

@@ -20,7 +20,7 @@ class BattleController : public Component {
   BoardViewController& Board() const { return *board_; }
 
   void Awake() override;
-  void Update() override;
+  void LateUpdate() override;
   // The lesson's text has been read.
   void CloseMask();
 
@@ -33,8 +33,7 @@ class BattleController : public Component {
   // The player has paid for a revive: the row gets longer, and the match goes on.
   void Revive();
 
-  Signal<int> onTap;   // the taps before this one
-  Signal<> onRefused;  // it has to wait until the lesson's prop was touched
+  Signal<int> onTap;  // the taps before this one
 
  private:
   void OnPlayerRayCast(const PlayerRayCastEvent& event);

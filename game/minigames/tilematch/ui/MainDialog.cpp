@@ -11,6 +11,7 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/WindowMotion.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -79,10 +80,8 @@ void MainDialog::Show() {
     if (event.type == EventLogicType::HideCanGetChess) armPanel->SetActive(false);
   });
   subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
-  subscriptions_ += battle.onRefused.Subscribe([this] { PopWords(); });
 
   moveStar->object->SetActive(false);
-  maskBtn->onClick.Add([this] { OnClickCloseMask(); });
   infoProps->object->SetActive(false);
   bottomProps->object->SetActive(false);
   Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});  // until the level has had its say
@@ -162,7 +161,6 @@ bool MainDialog::IsAtHand(Prop prop) const {
 
 void MainDialog::OnClickProp(Prop prop) {
   if (isRowFull_) return;
-  Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
   CloseMask();
   Battle().HoldOutArm(false);
   if (PropStock::CountOf(prop) < 1) {
@@ -194,7 +192,7 @@ void MainDialog::BaseLevelCallMask() {
 
 void MainDialog::OnTap(int taps) {
   TakeAway(*fingerTips->object);
-  if (taps == 2 || level_ == 3) CloseMask();  // the words were read by then
+  if (taps % 3 == 2 || level_ == 3) CloseMask();  // the words were read by then
   ShowMissedStar();
   for (const auto& [prop, entry] : {std::pair(Prop::HourGlass, 4), std::pair(Prop::Balloon, 6)})
     if (taps == 2 && level_ == kTaughtAt[int(prop)] && !IsTaught())
@@ -231,21 +229,16 @@ void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
   Run::Get<TaughtLevel>().level = level_;
   mask->SetActive(true);
   tipText->Set(info.tipText);
-  maskBtn->object->SetActive(info.isClickDisappear);
-  PopWords();
-}
-
-void MainDialog::PopWords() {
+  goOn->SetActive(info.isClickDisappear);
+  if (info.isClickDisappear) Run::Get<OpenThings>().AddWords(*goOn, [this] { OnClickCloseMask(); });
   Tween::KillAll(mask);
   mask->SetLocalScale(0.7f);
   Tween::Scale(mask, 1, 0.3f, {.ease = Ease::OutBack});
 }
 
-// The board waits until the new prop has been touched, unless the level has begun with it.
 void MainDialog::CheckShowProps() {
   for (const Prop prop : kProps) {
     if (level_ != kTaughtAt[int(prop)]) continue;
-    Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});
     Invoke(kSlides, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
   }
 }
@@ -263,7 +256,7 @@ void MainDialog::PointAt(Vec2 windowPoint) {
 
 void MainDialog::CloseMask() {
   CancelInvokes();
-  for (Object* part : {mask.Get(), maskBtn->object, fingerTips->object}) TakeAway(*part);
+  for (Object* part : {mask.Get(), goOn.Get(), fingerTips->object}) TakeAway(*part);
 }
 
 }  // namespace game::AnimalMatch

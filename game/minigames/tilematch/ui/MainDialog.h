@@ -33,16 +33,16 @@ class MainDialog : public Dialogs::Dialog {
   Part<Object> starIcon;  // beside the count
   Part<Group> infoProps, bottomProps;
   Part<MatchPropButton> hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp;
-  // What a level explains. With maskBtn it goes on by a tap.
+  // What a level explains. With goOn it is only read.
   Part<Object> mask;
   Part<Text> tipText;
-  Part<Button> maskBtn;
+  Part<Object> goOn;
   Part<Image> fingerTips;
   // While the arm is held out.
   Part<Object> armPanel;
   Part<Button> roboticArmToolUseBtn;
   FIELDS(levelNum, starNumText, hardMark, homeBtn, againBtn, moveStar, starIcon, infoProps, bottomProps,
-         hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, maskBtn, fingerTips,
+         hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, goOn, fingerTips,
          armPanel, roboticArmToolUseBtn)
 
   bool IsModal() const override { return false; }
@@ -69,7 +69,6 @@ class MainDialog : public Dialogs::Dialog {
   void OnTap(int taps);
   void ShowMissedStar();
   void DisplayMask(const OpenMainDialogMaskInfo& info);
-  void PopWords();  // also for whoever taps on without having read them
   void OnClickCloseMask();
   void CheckShowProps();
   void BeginAfterWords();  // the hand shows who can go if it is only one

@@ -42,7 +42,7 @@ class MatchTest : public testing::Test, protected Farm {
   std::vector<int> EnterAndSolve(int level) {
     ReachLevel(level);
     Enter();
-    if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+    if (person.Sees("MainDialog/goOn")) person.Tap("MainDialog/mask");
     test.Play(1);
     return MatchSolver::Solve(Match()).value();
   }
@@ -145,7 +145,7 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   test.Play(4);
   EXPECT_TRUE(woods) << "at first the woods of the level before were seen";
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 2");
-  ASSERT_TRUE(person.Tap("MainDialog/maskBtn"));
+  ASSERT_TRUE(person.Tap("MainDialog/mask"));
   test.Play(1);
   Win();
   ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
@@ -173,7 +173,7 @@ TEST_F(MatchTest, TheNextLevelIsOnlyATapAway) {
     start = now();
     const auto takesTap = [&] {
       if (!person.Sees("MainDialog") || MatchSolver::Moves(Match()).empty()) return false;
-      if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+      if (person.Sees("MainDialog/goOn")) person.Tap("MainDialog/mask");
       TapTile(MatchSolver::Moves(Match()).front());
       return Match().clickNum > 0;
     };
@@ -493,7 +493,7 @@ TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
 TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   ReachLevel(40);
   Enter();
-  ASSERT_TRUE(person.Tap("MainDialog/maskBtn")) << "what the level teaches";
+  ASSERT_TRUE(person.Tap("MainDialog/mask")) << "what the level teaches";
   test.Play(0.5);
   TapSome(7);
   ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
@@ -600,7 +600,7 @@ TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
 TEST_F(MatchTest, AHandShowsTheOnlyAnimalThatCanGo) {
   ReachLevel(3);
   Enter();
-  ASSERT_TRUE(person.Tap("MainDialog/maskBtn"));
+  ASSERT_TRUE(person.Tap("MainDialog/mask"));
   for (const bool again : {false, true}) {
     test.Play(1);
     album.Add(fmt::format("match_only_one_{}", again));
@@ -631,8 +631,29 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
-// For each lesson the player gets two of the prop. Those that make room come with the third tap, and the
-// board waits for them.
+// Words that are only read end with the touch that takes the next animal, and no others hold up the board.
+TEST_F(MatchTest, NoLessonEatsATap) {
+  for (const int level : {2, 3, 4, 6, 7, 8, 10, 24}) {
+    ReachLevel(level);
+    Enter();
+    album.Add(fmt::format("match_words_{}", level));
+    for (int taps = 0; taps < 4; ++taps) {
+      const bool isRead = person.Sees("MainDialog/goOn");
+      // What the words keep waiting can go as soon as they end.
+      BattleManager freed = Match();
+      if (isRead) SpecialLevelSystem::CloseMask(freed);
+      TapTile(MatchSolver::Moves(freed).front());
+      test.Play(1);
+      EXPECT_EQ(Match().clickNum, taps + 1) << level;
+      EXPECT_FALSE(person.Sees("MainDialog/goOn")) << level;
+    }
+    GameLauncher::BackToIsland();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+}
+
+// For each lesson the player gets two of the prop. Those that make room come with the third tap.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr struct {
     int level;
@@ -651,10 +672,9 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     test.Play(0.5);
     const int taps = Match().clickNum;
     TapTile(MatchSolver::Moves(Match()).front());
-    const bool mustWait = level < 15;
-    EXPECT_EQ(person.Find("MainDialog/mask")->LocalScale().x < 1, mustWait) << "the words answer";
     test.Play(0.5);
-    EXPECT_EQ(Match().clickNum, mustWait ? taps : taps + 1) << level;
+    EXPECT_EQ(Match().clickNum, taps + 1) << level;
+    EXPECT_TRUE(person.Sees("MainDialog/tipText")) << "there is time to read";
     ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", button)));
     test.Play(0.5);
     // The robotic arm is used up only when the player chooses a piece.

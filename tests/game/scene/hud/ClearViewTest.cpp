@@ -97,10 +97,14 @@ TEST_P(ClearViewTest, TheFairysWordsAndTheHandAreSeenWhereverTheyAre) {
       fairy->SetPosition(onGround(at));
       thing->SetPosition(onGround(at));
       for (int frame = 0; frame < 3; ++frame) test.Frame();
+      const auto areOverHer = [&] {
+        return Box::Of(&words)->Contains(OnScreen(fairy->Position() + Vec3(0, 1, 0)));
+      };
+      test.PlayUntil([&] { return InTheWay().empty() && !areOverHer(); }, 1);  // they glide
       EXPECT_THAT(InTheWay(), testing::IsEmpty()) << "with the fairy at " << x << ", " << y;
       const auto& room = Run::Get<BubbleRoom>();
       if (room.IsTaken(at)) continue;
-      EXPECT_FALSE(Box::Of(&words)->Contains(OnScreen(fairy->Position() + Vec3(0, 1, 0)))) << x << ", " << y;
+      EXPECT_FALSE(areOverHer()) << x << ", " << y;
       const bool isBetweenButtons = x < 0.1f || y > 0.9f;  // where no hand has room
       EXPECT_TRUE(isBetweenButtons || room.IsFree(Box::Of(hand->object)->OnScreen()))
           << "the hand at " << x << ", " << y;

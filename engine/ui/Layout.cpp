@@ -34,8 +34,9 @@ void Layout::PlaceLine(const std::vector<Box*>& children) {
 
   const Rect area = Box::Of(object)->Local();
   const Vec2 room(area.width - left - right, area.height - bottom - top);
+  const float scale = shrinks && content[along] > room[along] ? room[along] / content[along] : 1;
   // Rows grow to the right, columns downwards.
-  float free = room[along] - content[along];
+  float free = room[along] - content[along] * scale;
   const auto filling =
       std::ranges::find(children, fills, [](const Box* child) { return child->object->name; });
   if (!fills.empty() && filling != children.end()) {
@@ -47,13 +48,15 @@ void Layout::PlaceLine(const std::vector<Box*>& children) {
   for (Box* child : children) {
     Vec2 size = child->Size();
     if (stretch) size[across] = room[across];
-    const float side = (room[across] - size[across]) * (across == 0 ? align.x : 1 - align.y);
+    const Vec2 shown = size * scale;
+    const float side = (room[across] - shown[across]) * (across == 0 ? align.x : 1 - align.y);
     const Vec2 corner = along == 0 ? Vec2(at, -top - side) : Vec2(left + side, -at);
     const Vec2 pivot = child->Pivot();
     child->SetAnchors({0, 1}, {0, 1});
     child->SetSizeDelta(size);
-    child->SetPosition(corner + Vec2(pivot.x * size.x, (pivot.y - 1) * size.y));
-    at += size[along] + spacing[along];
+    child->SetPosition(corner + Vec2(pivot.x * shown.x, (pivot.y - 1) * shown.y));
+    if (shrinks) child->object->SetLocalScale({scale, scale, 1});
+    at += shown[along] + spacing[along] * scale;
   }
 }
 

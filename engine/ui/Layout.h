@@ -20,11 +20,13 @@ class Layout final : public Component {
   bool stretch = false;
   // The object becomes as wide or as high as its children need.
   bool fitWidth = false, fitHeight = false;
+  // Children of a row or a column that need more than its room become smaller, all alike.
+  bool shrinks = false;
   // In a row or a column, the child of that name gets the room that the others leave.
   std::string fills;
 
   FIELDS(direction, spacing, left, bottom, right, top, align, cell, columns, stretch, fitWidth, fitHeight,
-         fills)
+         shrinks, fills)
 
   // Call it after changing a value above. The children are placed before the frame is painted.
   void Refresh();

@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcStaminaModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
@@ -12,6 +13,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -239,6 +241,31 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   EXPECT_TRUE(person.Sees("waitSlots/1/productImage"));
   EXPECT_TRUE(person.Sees("waitSlots/3/expand"));
   ExpectAgreement();
+}
+
+TEST_F(ProductionTest, EveryRecipeFitsItsCell) {
+  Start({{kExpKey, 1'000'000}});
+  server::ItemCounts plenty;
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf())
+    for (const int product : BuildingInfo::GetProductIdList(kind.id))
+      for (const ItemConf& cost : ItemInfo::GetItemCostList(product)) plenty[cost.id] = 100;
+  Give(plenty);
+  Open(kBakery);
+  auto& cell = *person.Find("products/0")->Get<ProductChoice>();
+  const NeededItems needs;
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    if (kind.buildingType != BuildingType::Factory) continue;
+    for (const int product : BuildingInfo::GetProductIdList(kind.id)) {
+      cell.Show(product, kind.id, needs);
+      test.Frame();
+      const size_t costs = ItemInfo::GetItemCostList(product).size();
+      ASSERT_LE(costs, cell.need.size()) << product;
+      const Rect last = Box::Of(cell.need.at(costs - 1)->countText->object)->OnScreen();
+      EXPECT_GT(last.width, 0) << product;
+      EXPECT_LE(last.Right(), Box::Of(cell.recipe)->OnScreen().Right() + 0.5f) << product;
+      if (costs == cell.need.size()) album.Add(fmt::format("recipe-{}", product));
+    }
+  }
 }
 
 TEST_F(ProductionTest, TapsOnARecipeFillTheQueue) {

@@ -20,7 +20,7 @@ void CostButton::ShowCost(bool cost) {
 void CostButton::SetBtnCostLabel(int gems) { SetCost({kDiamondKey, gems}); }
 
 void CostButton::SetCost(ItemConf price) {
-  if (Button* button = object->GetInParent<Button>()) GemQuestion::SetPrice(*button, price, buys);
+  if (Button* button = object->GetInParent<Button>()) GemQuestion::SetPrice(*button, price, buys, note);
   Tell(price);
 }
 

@@ -1,5 +1,7 @@
 // What stands on a button that costs something: the price in gems, or that of the store.
 #pragma once
+#include <functional>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -13,7 +15,8 @@ class CostButton : public View {
   Part<Image> costIconImage;
   Part<Text> costText, btnText;
   FIELDS(costContent, costIconImage, costText, btnText)
-  std::string buys;  // the picture of what one gets, unless one beside the button shows it
+  std::string buys;              // the picture of what one gets, unless one beside the button shows it
+  std::function<Phrase()> note;  // what else the question about gems tells
 
   // 0 is "free".
   void SetBtnCostLabel(int gems);

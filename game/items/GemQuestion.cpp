@@ -58,7 +58,8 @@ std::string PictureBeside(const Button& button) {
 
 bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count(kQuestions, window) > 0; }
 
-void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<void()> onYes) {
+void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<void()> onYes,
+                      const Phrase& note) {
   const bool takesGems = price.id == kDiamondKey && price.num > 0;
   // Who has too few is led to the shop.
   if (!takesGems || Run::Get<Situation>().IsInGuide() ||
@@ -67,19 +68,22 @@ void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<vo
   SlotExpansionDialog::ShowDialog({.price = price,
                                    .onConfirm = std::move(onYes),
                                    .title = LanguageHelper::Text("spend_gems_for"),
-                                   .descText = LanguageHelper::Format("spend_gems", price.num),
+                                   .descText = LanguageHelper::Format("spend_gems", price.num) +
+                                               (note.empty() ? Phrase() : Phrase("\n") + note),
                                    .icon = std::string(picture)});
 }
 
-void GemQuestion::SetPrice(Button& button, ItemConf price, std::string_view buys) {
+void GemQuestion::SetPrice(Button& button, ItemConf price, std::string_view buys,
+                           std::function<Phrase()> note) {
   const auto* window = price.id == kDiamondKey ? button.object->GetInParent<UI::Dialog>() : nullptr;
   const bool asksFirst = price.id == kDiamondKey && !(window && IsAskedBy(window->Name()));
   button.costs = price.num > 0 && !asksFirst;
   auto& ask = button.object->GetOrAdd<Question>()->ask;
   ask = nullptr;
   if (asksFirst)
-    ask = [price, &button, picture = std::string(buys)](std::function<void()> goOn) {
-      Ask(price, picture.empty() ? PictureBeside(button) : picture, std::move(goOn));
+    ask = [price, &button, picture = std::string(buys), note = std::move(note)](std::function<void()> goOn) {
+      Ask(price, picture.empty() ? PictureBeside(button) : picture, std::move(goOn),
+          note ? note() : Phrase());
     };
 }
 

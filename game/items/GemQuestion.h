@@ -11,10 +11,13 @@ namespace game {
 
 struct GemQuestion {
   // The button takes that price from now on. Where it asks first, its tap costs nothing yet: the answer does.
-  // The question shows the picture of what it `buys`, or else the largest one beside the button.
-  static void SetPrice(Button& button, ItemConf price, std::string_view buys = {});
+  // The question shows the picture of what it `buys`, or else the largest one beside the button. `note` tells
+  // what else the player should know then.
+  static void SetPrice(Button& button, ItemConf price, std::string_view buys = {},
+                       std::function<Phrase()> note = {});
   // For a button that doesn't outlast the question. With a picture of what the gems are for.
-  static void Ask(ItemConf price, std::string_view picture, std::function<void()> onYes);
+  static void Ask(ItemConf price, std::string_view picture, std::function<void()> onYes,
+                  const Phrase& note = {});
   // Whether the window asks for the price of one thing, and nothing else can be bought there.
   static bool IsAskedBy(std::string_view window);
 };

@@ -7,8 +7,8 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/map/store/BuildCosts.h"
 #include "game/map/store/BuildOffer.h"
-#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -39,15 +39,6 @@ std::string_view WhyNot(const Selectable& held) {
   }
 }
 
-// "Glass 0/2, Bricks 3/3": what is asked for only when the building's time is over.
-Phrase MaterialsToFinish(int unitId) {
-  Phrase list;
-  for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
-    list = list + (list.Str().empty() ? "" : ", ") + ItemInfo::GetNameByUnitId(item.id) +
-           fmt::format(" {}/{}", GameManager::PlayerData().GetItemNum(item.id), item.num);
-  return list;
-}
-
 }  // namespace
 
 void BuildEdit::Update() {
@@ -61,7 +52,8 @@ void BuildEdit::Update() {
   const int unitId = selectObject ? selectObject->UnitId() : 0;
   if (hintFor_ == std::pair(key, unitId)) return;
   hintFor_ = {key, unitId};
-  const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
+  const Phrase materials =
+      unitId && whyNot.empty() && IsFirstBuild() ? BuildCosts::ToFinish(unitId) : Phrase();
   if (!materials.Str().empty())
     hint->Set(LanguageHelper::Format("building_finish_needs", materials));
   else

@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
@@ -29,6 +30,14 @@ void BuildCosts::ShowStored(int count) {
   Show({});
   costIcon[0]->sprite = "Icon_Recycle";
   costNumber[0]->Set(std::to_string(count));
+}
+
+Phrase BuildCosts::ToFinish(int unitId) {
+  Phrase list;
+  for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
+    list = list + (list.Str().empty() ? "" : ", ") + ItemInfo::GetNameByUnitId(item.id) +
+           fmt::format(" {}/{}", GameManager::PlayerData().GetItemNum(item.id), item.num);
+  return list;
 }
 
 }  // namespace game

@@ -21,6 +21,9 @@ class BuildCosts : public View {
   // In place of a price: so many wait in the player's store.
   void ShowStored(int count);
 
+  // "Glass 0/2, Bricks 3/3": what is asked for only when the building's time is over.
+  static Phrase ToFinish(int unitId);
+
   // A number as it is written when the player has less than that.
   static Phrase Short(Phrase number) { return Phrase::Colored("#D13803", std::move(number)); }
 };

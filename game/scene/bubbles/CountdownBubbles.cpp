@@ -6,12 +6,14 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "game/base/kits/TimeKit.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildCosts.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/production/BuildTimeManager.h"
@@ -134,6 +136,11 @@ void CountdownBubble::TaskComplete(BasicTask&) {
 void BubbleBuilding::Begin() {
   CountdownBubble::Begin();
   const int unitId = Target()->Get<Craftable>()->unitId;
+  costButton->note = [unitId] {
+    return BuildingInfo::IsMaterialEnough(unitId)
+               ? Phrase()
+               : LanguageHelper::Format("building_then_needs", BuildCosts::ToFinish(unitId));
+  };
   const Buildable& building = *Target()->Get<Buildable>();
   allTime_ = building.startTime != 0 ? int(building.finishTime - building.startTime)
                                      : BuildingInfo::GetBuildTimeById(unitId, 1);

@@ -11,7 +11,9 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -122,6 +124,28 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_EQ(told.count(TaskType::NewBuildComplete), 0u);
   test.Play(1.1);
   EXPECT_EQ(told.count(TaskType::NewBuildComplete), 1u);
+}
+
+TEST_F(BubbleCountdownTest, WhoBuysTheTimeOfABuildingReadsWhatItStillLacks) {
+  constexpr int kTownhouse = 405;
+  const Uid uid = Stand(kTownhouse, kMeadow, 10'000, 10'000);
+  Enter();
+  Give({{kDiamondKey, 1000}});
+  LookAt(Building(uid));
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(kTownhouse, 1);
+  const auto namesIt = [&] {
+    Tap(Building(uid));
+    EXPECT_TRUE(person.Tap("BubbleBuilding/FinishNowBtn"));
+    test.Play(1);
+    album.Add(fmt::format("count-question-{}", player.GetItemNum(costs.at(0).id)));
+    const std::string words = person.Read("SlotExpansionDialog/descText");
+    EXPECT_TRUE(person.Tap("SlotExpansionDialog/CloseButton"));
+    test.Play(1);
+    return words.find(ItemInfo::GetNameByUnitId(costs.at(0).id).Str()) != std::string::npos;
+  };
+  EXPECT_TRUE(namesIt());
+  Give(server::Sum(costs));
+  EXPECT_FALSE(namesIt());
 }
 
 TEST_F(BubbleCountdownTest, TwoQuickTapsInOneSlowFrameUnfoldABar) {

@@ -76,6 +76,10 @@ std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTake
 
 }  // namespace
 
+bool OrderClaim::IsOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
+  return ClaimOn(taken, taker).has_value();
+}
+
 void OrderClaim::Show(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
   const std::optional<Claim> claimed = ClaimOn(taken, taker);
   object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));

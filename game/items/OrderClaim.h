@@ -22,6 +22,7 @@ class OrderClaim : public View {
   Part<Text> label;
   FIELDS(icon, label)
 
+  static bool IsOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker);
   // Shows the first of them of which too little would be left, and how many to leave. It is hidden when there
   // is none, and while the player can't hand all of it over anyway.
   void Show(const std::vector<ItemConf>& taken, const GoodsTaker& taker = {});

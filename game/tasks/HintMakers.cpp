@@ -290,6 +290,7 @@ void HintMakers::CreateBegunTask() {
   std::erase_if(hints, [item](const TaskCondition& hint) {
     return TypeOf(hint) == TaskType::OnlyProduct && hint.condneedid() == item;
   });
+  if (missing.empty() && !NeededItems::OfAll().MayBeMade(item)) return;
   hints.push_back(HintTo(TaskType::OnlyProduct, item, maker, free));
   hints.back().set_condneednum(1);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/items/ItemCells.h"
+#include "game/items/OrderClaim.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderPromises.h"
@@ -254,6 +255,15 @@ bool NeededItems::IsFeed(int itemId) {
 
 bool NeededItems::IsLacking(int itemId) const {
   return ValueOr(wanted_, itemId) > GameManager::PlayerData().GetItemNum(itemId);
+}
+
+bool NeededItems::MayBeMade(int itemId) const {
+  const std::vector<ItemConf>& takes = ItemInfo::GetItemCostList(itemId);
+  return IsLacking(itemId) || (!OrderClaim::IsOn(takes, {.workshop = SourcesOf(itemId).front()}) &&
+                               std::ranges::all_of(takes, [this](const ItemConf& cost) {
+                                 const int left = GameManager::PlayerData().GetItemNum(cost.id) - cost.num;
+                                 return left >= ValueOr(wanted_, cost.id);
+                               }));
 }
 
 int NeededItems::DecreaseNum(ItemConf item) {

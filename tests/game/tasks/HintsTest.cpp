@@ -48,11 +48,13 @@
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
 #include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTargets.h"
+#include "game/tasks/TaskTitles.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -834,6 +836,25 @@ TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {
   OrderOnly(farm, {last, 1});
   farm.Go(OnlyProduct);
   EXPECT_TRUE(farm.ArrowIsOn(fmt::format("ProductDialog/products/{}", recipes.size() - 1)));
+}
+
+TEST(HintsTest, WhatWasBegunTakesNothingThatAnOrderWaitsFor) {
+  TaskFarm farm(12);
+  const int product = BuildingInfo::GetProductIdList(kBakery).at(1);
+  const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(product);
+  const int wanted = costs.at(0).id;
+  for (const ItemConf& cost : costs) farm.SetCount(cost.id, 200);
+  BegunWork::Remember(product);
+  const auto isNamed = [&] {
+    farm.Tasks().CreateTaskByTypes({NewProduct});
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, TaskTitles::IsBegun);
+  };
+  OrderOnly(farm, {wanted, 200});
+  EXPECT_FALSE(isNamed());
+  farm.SetCount(wanted, 300);
+  EXPECT_TRUE(isNamed()) << "enough for both";
+  OrderOnly(farm, {wanted, 300}, {product, farm.Count(product) + 1});
+  EXPECT_TRUE(isNamed()) << "an order waits for it, too";
 }
 
 TEST(HintsTest, OrdersShareOneStock) {

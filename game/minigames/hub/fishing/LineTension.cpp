@@ -1,5 +1,7 @@
 #include "game/minigames/hub/fishing/LineTension.h"
 
+#include <algorithm>
+
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 
@@ -9,8 +11,7 @@ LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : c
   constexpr float kFirstRest = 1.6f;  // seconds, in which the player finds the button
   if (fish) {
     ofTemper_ = kMovesOfATemper * fish->temper;
-    strength = fish->strength;
-    weight_ = fish->strength;
+    strength_ = fish->strength;
   }
   moodLeft_ = kFirstRest;
   Move();
@@ -29,7 +30,7 @@ int LineTension::TypeOf(int mood, TensionState hand) const {
   return mood <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
 }
 
-float LineTension::GrowthOf(int type) const { return RowOf(type).growthRate / (type == 2 ? strength : 1); }
+float LineTension::GrowthOf(int type) const { return RowOf(type).growthRate / (type == 2 ? strength_ : 1); }
 
 void LineTension::Move() {
   move = GetType(tensionState);
@@ -57,7 +58,7 @@ void LineTension::Turn(TensionState hand) {
 }
 
 float LineTension::FishSpeed() const {
-  const float pull = move <= 1 ? value / (kBreaks / 2) / weight_ : move == 4 ? strength : 1;
+  const float pull = move <= 1 ? value / (kBreaks / 2) / strength_ : move == 4 ? strength_ : 1;
   return RowOf(move).fishSpeed * pull;
 }
 

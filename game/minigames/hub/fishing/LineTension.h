@@ -1,7 +1,6 @@
 // The fight on the line, without its looks: holding draws the fish in and tightens the line until it breaks,
 // letting go slackens it and lets the fish swim. The tighter the line, the faster the fish comes.
 #pragma once
-#include <algorithm>
 #include <string_view>
 
 #include "game/config/records/GamePlayConfig.h"
@@ -19,8 +18,7 @@ class LineTension {
   LineTension(const FishShowConfig& config, const FishInfo* fish);
 
   float value = 0;
-  float speed = 10;    // seconds in which it fills or empties
-  float strength = 1;  // of the fish
+  float speed = 10;  // seconds in which it fills or empties
   TensionState tensionState = Up;
   int move = 0;  // of the fish, as GetType tells
 
@@ -51,7 +49,7 @@ class LineTension {
   void Move();
 
   const FishShowConfig* config_ = nullptr;
-  float weight_ = 1;  // the heavier, the longer it takes to pull in
+  float strength_ = 1;  // of the fish: the stronger, the harder it runs, and the longer it takes to pull in
   static constexpr int kMovesOfATemper = 10;
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;

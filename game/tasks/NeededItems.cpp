@@ -259,11 +259,12 @@ bool NeededItems::IsLacking(int itemId) const {
 
 bool NeededItems::MayBeMade(int itemId) const {
   const std::vector<ItemConf>& takes = ItemInfo::GetItemCostList(itemId);
-  return IsLacking(itemId) || (!OrderClaim::IsOn(takes, {.workshop = SourcesOf(itemId).front()}) &&
-                               std::ranges::all_of(takes, [this](const ItemConf& cost) {
-                                 const int left = GameManager::PlayerData().GetItemNum(cost.id) - cost.num;
-                                 return left >= ValueOr(wanted_, cost.id);
-                               }));
+  return IsLacking(itemId) || HoldingUp().contains(itemId) ||
+         (!OrderClaim::IsOn(takes, {.workshop = SourcesOf(itemId).front()}) &&
+          std::ranges::all_of(takes, [this](const ItemConf& cost) {
+            const int left = GameManager::PlayerData().GetItemNum(cost.id) - cost.num;
+            return left >= ValueOr(wanted_, cost.id);
+          }));
 }
 
 int NeededItems::DecreaseNum(ItemConf item) {

@@ -1251,6 +1251,10 @@ TEST(HintsTest, WhatSeveralWorkshopsWaitForIsNamedThoughOrdersCanBeSent) {
   EXPECT_THAT(TaskTitles::GetTaskTitle(hint).Str(), testing::EndsWith("buildings wait for cane sugar"));
   farm.Picture("held-up");
 
+  BegunWork::Remember(sugar);
+  OrderOnly(farm, {ItemInfo::GetItemCostList(sugar).front().id, 50});
+  EXPECT_GE(farm.PlaceOf(OnlyProduct), 0) << "also when it takes what an order waits for";
+
   OrderOnly(farm, {sugar, 9});
   NeededItems::Goals goals{{sugar, {9}}};
   NeededItems(GameManager::OrderManager().GetOrderList(OrderType::Plane)).CreateProductTask(goals);

@@ -423,6 +423,9 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
     EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
               fmt::format("Risk: 1 in {} will end this cast", coins == 30 ? 8 : 2));
+    const Rect said = Box::Of(person.Find("GoFishPanel/hint"))->OnScreen();
+    EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hook it, or wait?");
+    EXPECT_LE(said.Right(), engine::Run::Get<engine::Canvases>().Window().x) << "its end is cut off";
     album.Add(fmt::format("fishing-touch-{}", coins));
     if (coins == 50) ASSERT_TRUE(ComesTo(FishState::Waiting, 5)) << "it lets go just before the tap";
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));

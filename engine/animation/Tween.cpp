@@ -87,7 +87,7 @@ Tween Tween::Follow(Object* object, Path path, float seconds, TweenOptions optio
   return Steps(object, seconds, From<Place>(object, course), options);
 }
 
-// Where another swing has brought the object isn't its rest.
+// The object may be swinging already: then it rests where that swing began, not where it is now.
 template <class Property>
 void Tween::SwingAboutRest(TweenState& state, Entity* entity, float t) {
   auto& object = static_cast<Object&>(*entity);

@@ -99,7 +99,8 @@ class TipManager : public View {
 
   std::deque<std::function<void()>> popups_;
   // What waits, and the one on the screen, which comes back only if it had to go before anybody could tap
-  // it. What has waited for long is left to the red dots. Only who comes back hears one of those.
+  // it. What has waited for long is left to the red dots, but for the first after a long silence:
+  // the player may just have come back.
   std::deque<PeopleNews> news_;
   std::optional<PeopleNews> told_;
   int64_t toldAt_ = 0;  // in Unix seconds

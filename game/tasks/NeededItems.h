@@ -54,7 +54,8 @@ class NeededItems {
   static bool IsFeed(int itemId);
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
-  // They lack it, or several workshops do, or it takes nothing that they, or another workshop, wait for.
+  // Whether it is worth making: orders or several workshops lack it, or nobody else waits for its
+  // ingredients.
   bool MayBeMade(int itemId) const;
   // Of which the most are left when all of those have what they wait for, and how many.
   ItemConf MostSpare(const std::vector<ItemConf>& held) const;

@@ -71,7 +71,7 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
 }};
 
 constexpr float kHighestRise = 2;  // in parts of its own height: further up it would belong to nothing
-constexpr float kTail = 26;        // so near may the fairy bob up to her words
+constexpr float kTail = 26;        // the fairy may bob up so far into her words
 constexpr float kShiftRate = 8;    // of the way that is left, in a second
 constexpr float kFadeSeconds = 0.1f;
 

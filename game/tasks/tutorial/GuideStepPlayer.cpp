@@ -103,8 +103,10 @@ void GuideStepPlayer::StandClear() const {
   std::vector<Rect> about;
   const UI::Dialog* dialog = nullptr;
   for (const Object* target : targets)
-    if (const Box* place = Box::Of(target))
-      about.push_back(place->OnScreen()), dialog = target->GetInParent<UI::Dialog>();
+    if (const Box* place = Box::Of(target)) {
+      about.push_back(place->OnScreen());
+      dialog = target->GetInParent<UI::Dialog>();
+    }
   for (const Object* thing : GetFocusObject(template_.sceneFindTarget)) {
     about.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing));
     if (const std::optional<Rect> place = PlaceOfThing(thing)) about.push_back(*place);

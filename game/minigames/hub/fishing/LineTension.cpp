@@ -48,7 +48,7 @@ float LineTension::HoldsFor() const {
 }
 
 bool LineTension::ShouldHold() const {
-  constexpr float kInTime = 1.2f, kWorthIt = 1.5f;  // seconds, of which a hand needs half a one to follow
+  constexpr float kInTime = 1.2f, kWorthIt = 1.5f;  // seconds: a hand takes half a second to follow
   return isTooFarOut_ || HoldsFor() > (tensionState == Down ? kInTime : kWorthIt);
 }
 

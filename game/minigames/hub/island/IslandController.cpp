@@ -154,8 +154,8 @@ void IslandController::ClearView() const {
 }
 
 // Over all that can be cleared or repaired in the middle of the view, however wide that is, and where the
-// figure goes. So whoever looks round can compare, also what lies behind something else. A lesson shows one
-// price by itself, and a tap that of what it met without one.
+// figure goes. So whoever looks round can compare, also what lies behind something else. A lesson shows
+// one price by itself. Where none stands, a tap shows it.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance

@@ -57,7 +57,7 @@ void BattleController::OnPlayerRayCast(const PlayerRayCastEvent& event) {
   }
 }
 
-// A touch that ends a lesson first frees what that kept waiting.
+// It counts at the end of the frame: the same touch may end a lesson first, which had locked the animal.
 void BattleController::Tap(int holder) { taps_.push_back(holder); }
 
 void BattleController::LateUpdate() {

@@ -290,6 +290,11 @@ void ScoreForClan(Player& player, int points) {
   }
 }
 
+void SettleWithClan(Player& player) {
+  CatchUp(player);  // with a season that is over
+  SendReached(player, kClanChests);
+}
+
 CommonProgress ClanProgress(Player& player, int week) {
   const ClanStanding now = StandingOfClanOf(player);
   // Where only simulated members have scored, nothing was stored.

@@ -48,6 +48,8 @@ void AddResult(Player& player, Leagues::Result result);
 
 // What orders and ships of a member are worth also counts for their clan.
 void ScoreForClan(Player& player, int points);
+// What they have earned with their clan is theirs, also when they leave it.
+void SettleWithClan(Player& player);
 // What all members of the player's clan have scored in that week, for the chests that they fill together.
 struct CommonProgress ClanProgress(Player& player, int week);
 // What somebody has brought to their clan in this season.

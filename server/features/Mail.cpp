@@ -66,6 +66,14 @@ ItemCounts RewardsIn(const ws::MailInfo& mail) {
   return rewards;
 }
 
+void PayOut(Player& player, ws::MailInfo& mail) {
+  if (mail.isget()) return;
+  Weigh(player, mail);
+  mail.set_isget(true);
+  LeftInLetters(player).Erase(mail.mailid());
+  if (const ItemCounts rewards = RewardsIn(mail); !rewards.empty()) GiveRewards(player, rewards);
+}
+
 // --- Coming and going ---
 
 std::string Wording(const std::string& key, std::string Text::*language, std::string_view detail) {
@@ -115,13 +123,16 @@ void EndWait(Player& player, int64_t id) {
   PutInMailbox(player, std::move(*mail));
 }
 
-// As the game does: the oldest that is claimed, else the oldest. Those whose time is over are older still.
+// As the game does: the oldest that is claimed, else the oldest, whose rewards the player gets at once. Those
+// whose time is over are older still.
 void MakeRoomForMail(Player& player) {
   if (Letters(player).Count() < game::kMostMails) return;
-  const auto all = Letters(player).Read();
+  auto all = Letters(player).Read();
   const auto spare = std::ranges::find_if(
       all, [](const auto& letter) { return letter.second.isget() || IsOver(letter.second, ClockTime()); });
-  Withdraw(player, (spare != all.end() ? *spare : all.front()).first);
+  auto& [id, letter] = spare != all.end() ? *spare : all.front();
+  PayOut(player, letter);
+  Withdraw(player, id);
 }
 
 void TellMail(Player& player) {
@@ -138,14 +149,6 @@ void TellMail(Player& player) {
 }
 
 // --- What the player does ---
-
-void PayOut(Player& player, ws::MailInfo& mail) {
-  if (mail.isget()) return;
-  Weigh(player, mail);
-  mail.set_isget(true);
-  LeftInLetters(player).Erase(mail.mailid());
-  if (const ItemCounts rewards = RewardsIn(mail); !rewards.empty()) GiveRewards(player, rewards);
-}
 
 void Read(Player& player, const ws::ReadMailReq& request) {
   for (const int id : request.mailid()) {

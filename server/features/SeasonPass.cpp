@@ -27,6 +27,7 @@ constexpr int kDailyTurns = 3;
 constexpr int kDailyTask = 1, kChallengeTask = 2;  // as the game names them in its claims
 constexpr int kPaidTrack = 1;
 constexpr int kGemsForSecondPass = 30;
+constexpr const char* kClaimOfBox = "pass box";
 
 struct PassLevel {
   static constexpr auto kSheet = "pass_levels";
@@ -195,12 +196,17 @@ void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   TellPass(player);
 }
 
+int BoxesWaiting(Player& player) {
+  const int beyond = Points(player) - Rows<PassLevel>().back().points;
+  return player.Get<SeasonPass>().isPremium ? std::max(0, beyond / Rows<FindBox>().at(0).points) : 0;
+}
+
 void OpenFindBox(Player& player, const ws::BpChestOpenReq&, ws::BpChestOpenResp& reply) {
   const FindBox& box = Rows<FindBox>().at(0);
-  if (!player.Get<SeasonPass>().isPremium || Points(player) < Rows<PassLevel>().back().points + box.points)
-    throw Refusal{NetWorkErrorCode::StateError, "no box waits"};
-  PayItems(player, {{kGoldenPassScoreKey, box.points}});
-  game::WriteItems(GiveRewards(player, box.rewards), *reply.mutable_rewards());
+  const bool isInTime = BoxesWaiting(player) > 0;
+  if (isInTime) PayItems(player, {{kGoldenPassScoreKey, box.points}});
+  const std::vector<ItemConf> rewards = isInTime ? box.rewards : TakeOutOfLetter(player, kClaimOfBox);
+  game::WriteItems(GiveRewards(player, rewards), *reply.mutable_rewards());
   TellPass(player);
 }
 
@@ -231,6 +237,7 @@ void GiveLeftBehind(Player& player, const SeasonPass& pass) {
     if (!Holds(pass.freeClaims, level.level)) keep(level, false);
     if (pass.isPremium && !Holds(pass.paidClaims, level.level)) keep(level, true);
   }
+  left.insert(left.end(), size_t(BoxesWaiting(player)), {kClaimOfBox, Sum(Rows<FindBox>().at(0).rewards)});
   SendWhatIsLeft(player, "pass_left", std::move(left));
 }
 

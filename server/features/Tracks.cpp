@@ -112,19 +112,25 @@ std::string ClaimOf(const std::string& track, int period, int threshold) {
   return fmt::format("{} {} {}", track, period, threshold);
 }
 
-// Ends the period before that one. Returns what it has brought, and wasn't claimed. Nobody has to earn what a
-// chain gives.
+// What was reached and not claimed. It counts as claimed from now on.
+std::vector<LeftReward> TakeTheRest(const Track& track, TrackStanding& standing) {
+  std::vector<LeftReward> left;
+  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, standing)) {
+    if (standing.StateOf(stage.prog) != kClaimable) continue;
+    left.push_back({ClaimOf(track.key, standing.period, standing.start + stage.prog), Sum(stage.rewardList),
+                    standing.level});
+    standing.claimed.push_back(stage.prog);
+  }
+  return left;
+}
+
+// Ends the period before that one, and returns the rest of it. Nobody has to earn what a chain gives.
 std::vector<LeftReward> EndPeriod(Player& player, const Track& track, int next) {
   const TrackStanding* stored = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
   if (!stored || stored->period == next || track.isChain) return {};
-  const TrackStanding ended = StandingOn(player, track, stored->period);
-  std::vector<LeftReward> left;
-  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, ended))
-    if (ended.StateOf(stage.prog) == kClaimable)
-      left.push_back(
-          {ClaimOf(track.key, ended.period, ended.start + stage.prog), Sum(stage.rewardList), ended.level});
+  TrackStanding ended = StandingOn(player, track, stored->period);
   player.Edit<TrackStandings>().byKey.erase(track.key);
-  return left;
+  return TakeTheRest(track, ended);
 }
 
 void EndPeriods(Player& player, int) {
@@ -208,6 +214,15 @@ void AdvanceTrack(Player& player, const std::string& key, int amount, int period
   CountUp(standing.progress, amount);
   Keep(player, track, std::move(standing));
   TellTrack(player, key);
+}
+
+void SendReached(Player& player, const std::string& key) {
+  const Track& track = Tracks(player).at(key);
+  const TrackStanding* stored = engine::FindValue(player.Get<TrackStandings>().byKey, key);
+  if (!stored) return;
+  TrackStanding standing = StandingOn(player, track, stored->period);
+  SendWhatIsLeft(player, kLetter, TakeTheRest(track, standing));
+  Keep(player, track, std::move(standing));
 }
 
 void TellTrack(Player& player, const std::string& key) {

@@ -46,6 +46,8 @@ void AdvanceTrack(Player& player, const std::string& key, int amount);
 // The same in that period. When it has just ended, this still counts: what it has brought is sent a little
 // later.
 void AdvanceTrack(Player& player, const std::string& key, int amount, int period);
+// Sends what the player has reached there and not claimed, before they leave those who fill it with them.
+void SendReached(Player& player, const std::string& key);
 // Tells the player how the track stands, when others have moved it on.
 void TellTrack(Player& player, const std::string& key);
 

@@ -411,6 +411,7 @@ void AddMember(Realm& realm, Group& group, int player, int role) {
 }
 
 void RemoveMember(Realm& realm, Group& group, int player) {
+  if (group.type == GroupType::Clan) SettleWithClan(realm.GetPlayer(player));
   std::erase_if(group.members, [&](const Group::Member& member) { return member.id == player; });
   SaveGroup(realm, group);
   EditMemberships(realm, player, [&](std::vector<int>& groups) { std::erase(groups, group.id); });

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
@@ -14,6 +15,7 @@
 #include "server/features/Mail.h"
 #include "server/features/Pace.h"
 #include "server/features/PlayData.h"
+#include "server/features/Rewards.h"
 #include "server/features/Tasks.h"
 #include "server/features/Tracks.h"
 #include "server/features/Wheel.h"
@@ -152,6 +154,62 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::GivenAMinute(kTop)}}));
   WaitUntil(kWeeks.End(kWeeks.Current()) + 1);
   EXPECT_EQ(Sent("chests_left"), Sum(game::WorthAt(kTop, {{Data().sheets.names.Get("glass+"), 4}})));
+}
+
+TEST_F(LeftRewardsTest, BoxesBeyondTheLastLevelOfThePassAreSent) {
+  constexpr int kBoxes = 2;
+  const ws::BpDetail pass = anna_.game.Pushes<ws::BpPushInfo>("game.bp.info").back().bpconfig().detail();
+  const int last = pass.rewardconfig().rbegin()->needpoints(), box = pass.chestconfig().score();
+  ItemCounts without, more;
+  for (const int boxes : {0, kBoxes}) {
+    server.realm.Do([&] {
+      GiveReward(anna_.player, game::kGoldenPassKey, 1);
+      GiveItems(anna_.player, {{game::kGoldenPassScoreKey, last + boxes * box + 1}});
+    });
+    WaitUntil(kSeasons.End(kSeasons.Current()) + kMinute);
+    for (const auto& [item, count] : Sent("pass_left"))
+      boxes == 0 ? void(without[item] = count) : AddCount(more, item, count - without[item]);
+  }
+  ItemCounts inBoxes;
+  for (const ws::CommonItemInfo& reward : pass.chestconfig().rewards())
+    AddCount(inBoxes, reward.itemid(), kBoxes * reward.itemcnt());
+  std::erase_if(more, [](const auto& entry) { return entry.second == 0; });
+  EXPECT_EQ(more, inBoxes);
+
+  // She has opened them in a tunnel.
+  const ItemCounts owned = Owned();
+  for (int i = 0; i <= kBoxes; ++i) {
+    EXPECT_EQ(anna_.game.Ask("bp.chest.open", ws::BpChestOpenReq()).code == 0, i < kBoxes);
+    EXPECT_EQ(Owned(), owned);
+  }
+}
+
+TEST_F(LeftRewardsTest, WhatAClanHadReachedIsSentToWhoLeavesIt) {
+  Group clan;
+  server.realm.Do([&] {
+    clan = NewGroup(server.realm, game::GroupType::Clan);
+    AddMember(server.realm, clan, anna_.id, game::GroupRoleType::GroupOwner);
+  });
+  WaitUntil(kWeeks.End(kWeeks.Current()) + 2 * kDay);  // its seasons begin with a rest
+  server.realm.Do([&] { ScoreForClan(anna_.player, 2 * game::EarnedAMinute(kTop)); });
+  const ItemCounts first = {{game::kCoinKey, 3 * game::GivenAMinute(kTop)}};
+  for (const bool isAgain : {false, true}) {
+    SCOPED_TRACE(isAgain);
+    server.realm.Do([&] { RemoveMember(server.realm, clan, anna_.id); });
+    EXPECT_EQ(Sent("chests_left"), isAgain ? ItemCounts() : first);
+    server.realm.Do([&] { AddMember(server.realm, clan, anna_.id, game::GroupRoleType::GroupOwner); });
+  }
+  WaitUntil(kWeeks.End(kWeeks.Current()) + kUnderWay + 1);
+  EXPECT_EQ(Sent("chests_left"), ItemCounts());
+}
+
+TEST_F(LeftRewardsTest, ALetterThatMakesRoomForOthersLeavesWhatWasInIt) {
+  const ItemCounts owned = Owned();
+  constexpr int kCoins = 7, kLetters = game::kMostMails + 5;
+  for (int i = 0; i < kLetters; ++i)
+    server.realm.Do([&] { SendMail(anna_.player, "mail_welcome", {{game::kCoinKey, kCoins}}); });
+  EXPECT_EQ(std::ssize(MailOf(anna_.player)), game::kMostMails);
+  EXPECT_EQ(Owned()[game::kCoinKey], owned.at(game::kCoinKey) + kLetters * kCoins);
 }
 
 // The server runs on without her. She is back for longer than a letter lasts before she looks at her mail.

@@ -33,6 +33,7 @@ Task<> AIDetectiveUtil::TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_toke
       // In the end it is the phrase itself, which follows the language.
       desLabel->Set(shown < whole.size() ? Phrase::Markup(whole.substr(0, shown)) : label);
       co_await Delay(std::max(due - clock.Time(), 0.0), stop);
+      if (!desLabel) co_return;
     }
   } catch (const Cancelled&) {
     LogInfo("---任务被取消");

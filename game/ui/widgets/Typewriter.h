@@ -6,7 +6,7 @@ namespace game {
 
 struct AIDetectiveUtil {
   // One character more every `intervalTime` milliseconds, then `action`. A stop leaves the label as it is,
-  // and is no failure.
+  // and is no failure, nor is the label's own end.
   static Task<> TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_token stop, Phrase label,
                                       int intervalTime, std::function<void()> action);
 };

@@ -139,6 +139,13 @@ TEST_F(GeneralWidgetsTest, ATextIsTypedByLettersNeverByHalvesOfTags) {
     person.Wait(0.05);
   }
   EXPECT_EQ(seen, (std::vector<std::string>{"1", "1<", "1<b", "1<b>", "1<b> ", "1<b> 好", "1<b> 好a"}));
+
+  isDone = false;
+  Forget(AIDetectiveUtil::TaskShowSliceDesLabel(text, stop.get_token(), "cut short", 200,
+                                                [&] { isDone = true; }));
+  text->object->DestroyNow();
+  person.Wait(3);
+  EXPECT_FALSE(isDone);
 }
 
 TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {

@@ -276,7 +276,9 @@ int CountPleas(Player& player) {
 FEATURE(Orders) {
   constexpr int kOrderTime = 1;  // see TimePurchaseType
   Rows<OrderRules>();
-  game.OnEnter(FillBoard);
+  // A night's crop that the player has used up makes room for another order. The state that they are told on
+  // entering has it.
+  game.BeforeEnter([](Player& player) { player.realm.Do([&] { FillBoard(player); }); });
   on.Snapshot([](Player& player, ws::GetUserAssetResp& state) {
     ListOrders(player, *state.mutable_orderinfolist());
   });

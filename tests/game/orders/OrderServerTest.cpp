@@ -538,6 +538,18 @@ TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {
   }
 }
 
+TEST_F(OrderServerTest, WhoeverEntersIsToldOfTheOrderThatFillsAFreePlace) {
+  const int64_t last = FirstOf(anna.player, OrderType::Plane).id;
+  test.server.realm.Do([&] { anna.player.Edit<Orders>().all.erase(last); });
+  anna.Enter();
+  std::set<int64_t> told, known;
+  for (const auto& state : anna.game.Pushes<ws::GetUserAssetResp>("user.asset.get"))
+    for (const ws::UserOrderInfo& order : state.orderinfolist()) told.insert(order.orderid());
+  for (const auto& [id, order] : anna.player.Get<Orders>().all) known.insert(id);
+  EXPECT_EQ(told, known);
+  EXPECT_GT(*known.rbegin(), last);
+}
+
 TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   std::map<int, int> asked;
   test.server.realm.Do([&] {

@@ -4,6 +4,7 @@
 #include "game/rules/ShopRules.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Rewards.h"
 #include "server/features/Shop.h"
 #include "server/features/Tracks.h"
@@ -36,7 +37,8 @@ struct CataloguePurchases {
     FIELDS(period, count)
   };
   std::map<int, Count> byGoods;
-  FIELDS(byGoods)
+  int level = 0;  // the player's when the day began: a price that has been seen stays for the day
+  FIELDS(byGoods, level)
 };
 
 // Null unless it is running.
@@ -54,6 +56,11 @@ int Bought(Player& player, const ShopPack& pack) {
   return found != all.end() && found->second.period == pack.Period() ? found->second.count : 0;
 }
 
+std::vector<ItemConf> ValueToday(Player& player, const std::vector<ItemConf>& items) {
+  const int whenItOpened = UnlockLevel(player, Gate::FriendAndChat);
+  return WorthFor(player, items, std::max(player.Get<CataloguePurchases>().level, whenItOpened));
+}
+
 ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
   const TimedOffers::Panel* panel = PanelOf(player, pack);
   ws::GiftPackageInfo info({.key = pack.key,
@@ -64,9 +71,9 @@ ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
                             .expiretime = panel ? panel->endTime : pack.EndOfPeriod(),
                             .preferentialmultiple = pack.value,
                             .giftpackagetype = pack.look});
-  DescribeItem(WorthFor(player, {pack.cost}).front(), *info.mutable_cost());
+  DescribeItem(ValueToday(player, {pack.cost}).front(), *info.mutable_cost());
   const auto* sold = game::FindRow(Data().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
-  for (const ItemConf& item : WorthFor(player, sold ? sold->itemList : pack.itemList))
+  for (const ItemConf& item : ValueToday(player, sold ? sold->itemList : pack.itemList))
     DescribeItem(item, *info.add_itemlist());
   return info;
 }
@@ -115,8 +122,8 @@ void BuyPack(Player& player, const ws::PurchaseReq& request) {
   const int bought = Bought(player, *pack);
   if (bought >= pack->limit) throw Refusal{NetWorkErrorCode::BuyError, "that is sold out"};
 
-  PayItems(player, Sum(WorthFor(player, {pack->cost})));
-  GiveRewards(player, pack->itemList);
+  PayItems(player, Sum(ValueToday(player, {pack->cost})));
+  GiveRewards(player, ValueToday(player, pack->itemList));
   if (pack->panel != 0) {
     ++player.Edit<TimedOffers>().panels[pack->panel].bought[pack->goodsId];
   } else {
@@ -143,6 +150,9 @@ FEATURE(ShopPacks) {
   Rows<ShopPack>();
   game.Answer("user.report.resource", ReportShortage);
   game.Answer("friend.gift.buy", BuyPack);
+  on.NewPeriod("shop prices", kDays, [](Player& player, int) {
+    player.Edit<CataloguePurchases>().level = CountItem(player, game::kLevelKey);
+  });
   on.StateOf("shop packs", kDays, TellCatalogue);
 
   const game::DragonGiftDetail& gifts = Data().activities.dragonGift.detailList.at(0);

@@ -24,6 +24,7 @@
 #include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
+#include "server/features/Rewards.h"
 #include "server/features/Shop.h"
 #include "tests/game/orders/Trader.h"
 
@@ -377,6 +378,20 @@ TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   Picture("shop-pack-bought");
   Skip(7 * server::kDay);
   EXPECT_EQ(person.Read("packs/2/price/costNum"), std::to_string(Work(20)));
+}
+
+TEST_F(ShopTest, APriceThatWasSeenStaysForTheDay) {
+  const RechargeStoreModule& shop = Shop();
+  const auto price = [&] { return shop.GetGiftPackageInfoByKey("common_0")->cost().itemcnt(); };
+  const int seen = price();
+  Have(kCoinKey, seen);
+  test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kLevelKey, 1); });
+  Shop().SendBuyGiftBagReq(*shop.GetGiftPackageInfoByKey("common_0"));  // before the game hears of the level
+  test.Play(1);
+  EXPECT_EQ(Count(kCoinKey), 0);
+  EXPECT_EQ(price(), seen);
+  Skip(server::kDay);
+  EXPECT_GT(price(), seen);
 }
 
 TEST_F(ShopTest, ABoughtPackEmptiesItselfBeforeItLeaves) {

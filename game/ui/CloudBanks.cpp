@@ -106,8 +106,9 @@ void CloudBanks::LateUpdate() {
 }
 
 void CloudBanks::Paint(Painter& painter) {
+  if (!painter.Draws()) return;
   const gl::Framebuffer& all = Run::Get<CloudPictures>().all;
-  if (painter.Draws() && all.Size().x > 0) painter.Picture(all.Color(), GetBox().Local(), {.tint = light_});
+  if (all.Size().x > 0) painter.Picture(all.Color(), GetBox().Local(), {.tint = light_});
 }
 
 void CloudBanks::PaintClouds(Painter& painter, const Rect& area) const {

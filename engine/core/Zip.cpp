@@ -10,6 +10,7 @@ namespace engine {
 
 namespace {
 
+constexpr uint32_t kFastest = 1;          // of the levels of compression
 constexpr uint64_t kLargest = 512 << 20;  // unpacked: more than any honest archive of the game
 
 template <auto free>
@@ -84,6 +85,8 @@ std::string Zip(const std::map<std::string, std::string>& files) {
         source ? zip_file_add(archive.get(), name.c_str(), source.get(), ZIP_FL_ENC_UTF_8) : -1;
     check(index >= 0, zip_strerror(archive.get()));
     (void)source.release();
+    // The server packs its files at each start: the best level takes three times as long, and saves a tenth.
+    zip_set_file_compression(archive.get(), zip_uint64_t(index), ZIP_CM_DEFAULT, kFastest);
     zip_file_set_dostime(archive.get(), zip_uint64_t(index), 0, 0x21,
                          0);  // 1980-01-01, so that no clock shows
   }

@@ -40,6 +40,9 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
   pieces_ = std::move(pieces);
   boards_ = std::move(boards);
   orders_ = std::move(orders);
+  piecesById_.Build(pieces_, &ChessConf::id);
+  boardsById_.Build(boards_, &ChessBoardConf::id);
+  ordersById_.Build(orders_, &OrderConf::id);
   maxLevels_.clear();
   for (const ChessConf& piece : pieces_) {
     int& highest = maxLevels_[piece.chessType];
@@ -82,8 +85,9 @@ std::map<int, float> ConfDataManager::GetYield(const ChessConf& source) const {
 }
 
 const ChessConf& ConfDataManager::GetSourceOf(const ChessConf& piece) const {
+  const auto isOfFamily = [&](int product) { return GetChess(product).chessType == piece.chessType; };
   const auto source = std::ranges::find_if(
-      pieces_, [&](const ChessConf& other) { return GetYield(other).contains(piece.chessType); });
+      pieces_, [&](const ChessConf& other) { return std::ranges::any_of(other.productId, isOfFamily); });
   return source == pieces_.end() ? piece : *source;
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Run.h"
+#include "game/config/records/ConfigRows.h"
 
 namespace game {
 
@@ -54,9 +55,9 @@ class ConfDataManager {
   // In the order of the file.
   const std::vector<ChessConf>& Pieces() const { return pieces_; }
   // Null for an id without a row.
-  const ChessConf* FindChess(int id) const { return Find(pieces_, id); }
-  const ChessBoardConf* FindBoard(int id) const { return Find(boards_, id); }
-  const OrderConf* FindOrder(int id) const { return Find(orders_, id); }
+  const ChessConf* FindChess(int id) const { return piecesById_.Find(id); }
+  const ChessBoardConf* FindBoard(int id) const { return boardsById_.Find(id); }
+  const OrderConf* FindOrder(int id) const { return ordersById_.Find(id); }
   // The following one of that size. After the last, those that came later begin anew.
   const ChessBoardConf& GetNext(const ChessBoardConf& board) const;
   // These throw std::runtime_error for one.
@@ -75,15 +76,12 @@ class ConfDataManager {
   int GetMaxLevelByChessType(int family) const;
 
  private:
-  template <class Row>
-  static const Row* Find(const std::vector<Row>& rows, int id) {
-    const auto found = std::ranges::find(rows, id, &Row::id);
-    return found == rows.end() ? nullptr : &*found;
-  }
-
   std::vector<ChessConf> pieces_;
   std::vector<ChessBoardConf> boards_;
   std::vector<OrderConf> orders_;
+  RowIndex<ChessConf> piecesById_;
+  RowIndex<ChessBoardConf> boardsById_;
+  RowIndex<OrderConf> ordersById_;
   std::map<int, int> maxLevels_;  // by family
 };
 

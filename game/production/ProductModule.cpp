@@ -29,6 +29,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductionGuide.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/protocol/Payload.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -36,7 +37,6 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -156,14 +156,12 @@ void ProductModule::TakeInLacking(std::vector<ItemConf> lacking) {
   SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
 }
 
-void ProductModule::TakeInAll(Object& building) {
-  const auto* unit = building.Get<Craftable>();
-  const UserProduct* product = unit ? GameManager::BuildTimeManager().GetProduct(unit->uid) : nullptr;
+void ProductModule::TakeInAll(Uid uid, Object& building) {
+  if (uid == DecorationFactoryModule::GetDecorationFactoryUniqueId()) return DecorationWorkshop().Harvest();
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
   if (!product) return;
-  for (const ProductSlot& slot : std::vector(product->output)) {
-    const bool isReady = slot.state == SlotStatus::Complete && TypeOfItem(slot.itemId) == ItemType::Product;
-    if (isReady && !TakeIn(unit->uid, slot, &building)) return;
-  }
+  for (const ProductSlot& slot : std::vector(product->output))
+    if (slot.state == SlotStatus::Complete && !TakeIn(uid, slot, &building)) return;
 }
 
 void ProductModule::ModuleUpdate() {

@@ -35,8 +35,8 @@ class ProductModule : public BaseModule {
   // For who lacks so many of these goods: takes in what is done of them, wherever that is, as far as there is
   // room. They have made it already, and would only be sent to fetch it.
   void TakeInLacking(std::vector<ItemConf> lacking);
-  // All goods that are done in a building. Its window unwraps decorations.
-  void TakeInAll(Object& building);
+  // All that is done in a building, until a warehouse is full.
+  void TakeInAll(Uid uid, Object& building);
   void BatchSendProductList(ProductType type);
   bool IsProductSubmit() const;  // something is kept
   // Tells the server now what fingers have done so far, on fields and in buildings.

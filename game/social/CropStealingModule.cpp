@@ -256,8 +256,7 @@ void CropStealingModule::AcceptPushSelfNpcStealRsp(int npcId, const Repeated<ws:
 void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
                                     const ws::NpcStealData& theft) const {
   if (!Visit().IsVisitingFriend())
-    return GameManager::PlayerData().AddPlayerResources(
-        {.itemList = rewards, .addData = AddData::Done, .startPos = ScreenMiddle()});
+    return GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .addData = AddData::Done});
   const bool isConsolation = std::ranges::count(rewards, kCoinKey, &ItemConf::id) > 0;
   ResourceWheelOptionalRewardDialog::ShowDialog(
       rewards, int(rewards.size()), nullptr,

@@ -11,8 +11,6 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
-#include "game/protocol/Bounds.h"
-#include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
@@ -111,27 +109,19 @@ void StashHelp::Choose(int num) {
   backButton->interactable = chosen_ > 0;
   count->Set(fmt::format("X{}", chosen_));
   int sum = 0;
-  for (const ItemConf& item : Income()) sum += item.num;
+  for (const ItemConf& item : StashModule::PriceOf({itemId_, chosen_})) sum += item.num;
   price->Set(std::to_string(sum));
   sellButton->interactable = chosen_ > 0;
   claim->Show({{itemId_, InTemporaryStore() ? 0 : chosen_}});  // orders don't take it from there
-}
-
-std::vector<ItemConf> StashHelp::Income() const {
-  std::vector<ItemConf> income = ItemInfo::GetItemSellList(itemId_);
-  for (ItemConf& item : income)
-    item.num = int(std::clamp<int64_t>(int64_t{item.num} * chosen_, 0, kMostCount));
-  return income;
 }
 
 void StashHelp::Sell() {
   if (chosen_ < 1 || chosen_ > Held()) return;
   const ItemConf goods{itemId_, chosen_};
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = Income(), .startPos = Box::Of(icon->object)->OnScreen().Center()});
+      {.itemList = StashModule::PriceOf(goods), .startPos = Box::Of(icon->object)->OnScreen().Center()});
   StashModule& stash = GameManager::StashModule();
   InTemporaryStore() ? stash.SellTemporarilyItem(goods) : stash.SellStoreItems(goods.id, goods.num);
-  if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   onDone.Raise();
 }
 

@@ -51,7 +51,6 @@ class StashHelp : public BubbleBase {
   bool InTemporaryStore() const { return type_ == StashType::TemporarilyStash; }
   void Choose(int num);
   void ShowTimeLeft();
-  std::vector<ItemConf> Income() const;
   void Sell();
   void MoveToWarehouse();
   void GoToMarket();

@@ -18,10 +18,12 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/ProductModule.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/TaskType.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
@@ -136,7 +138,19 @@ bool StashModule::SellStoreItems(const std::vector<ItemConf>& items) {
 bool StashModule::SellTemporarilyItem(ItemConf item) {
   if (item.num < 1 || !RemoveTemporarilyItem(item)) return false;
   Send(item.id, item.num, StashType::TemporarilyStash);
+  GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   return true;
+}
+std::vector<ItemConf> StashModule::PriceOf(ItemConf goods) {
+  std::vector<ItemConf> price = ItemInfo::GetItemSellList(goods.id);
+  for (ItemConf& item : price)
+    item.num = int(std::clamp<int64_t>(int64_t{item.num} * goods.num, 0, kMostCount));
+  return price;
+}
+void StashModule::SellRotten(Object& store) {
+  const ItemConf rotten{kRotItemKey, GetTemporarilyItemNum(kRotItemKey)};
+  GameManager::PlayerData().AddPlayerResources({.itemList = PriceOf(rotten), .startObject = &store});
+  SellTemporarilyItem(rotten);
 }
 
 void StashModule::BackStash(ItemConf item) {

@@ -46,6 +46,9 @@ class StashModule : public BaseModule, public TemporaryStore {
   bool SellStoreItems(int itemId, int num);
   bool SellStoreItems(const std::vector<ItemConf>& items);
   bool SellTemporarilyItem(ItemConf item);
+  static std::vector<ItemConf> PriceOf(ItemConf goods);
+  // All of it, and adds the price, which flies from there.
+  void SellRotten(Object& store);
   // From the temporary store into the warehouses. Whoever calls it has seen that there is room.
   void BackStash(ItemConf item);
   void BackStashList(const std::vector<ItemConf>& items);

@@ -8,6 +8,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
 #include "game/protocol/game/common.pb.h"
 #include "game/rules/ItemIds.h"
@@ -148,7 +149,8 @@ void TemporaryStore::CreateTmpBubble() {
   const bool hasRotted = GetTemporarilyItemNum(kRotItemKey) > 0;
   // There is room for one bubble, and what can still be saved comes first.
   if (tip_ == 0)
-    bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
+    bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>(),
+                         [place = store->object] { GameManager::StashModule().SellRotten(*place); });
   else if (auto* tip = bubbles.KeepOnly<BubbleNpcTipCommon>(*store->object, true))
     tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
 }

@@ -117,6 +117,7 @@ void BubblePrefabBase::OpenClickObjectClick(Button& button) {
     if (!target_) return;
     OnClickBubbleFirebaseEvent();
     GameManager::UIModule().ClosePlantAndCollectFrame();  // as any tap on the island does
+    if (const auto act = act_) return act();              // it may close this bubble
     if (auto* tapped = target_->Get<SelectableBase>()) tapped->OnShortClick();
   });
 }

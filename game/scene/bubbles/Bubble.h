@@ -4,6 +4,7 @@
 // A bubble is only active while it can be seen. So what has to go on all its life belongs into Begin and End,
 // and what only pleases the eye into OnEnable and OnDisable.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/core/Signal.h"
@@ -83,10 +84,11 @@ class BubblePrefabBase : public View {
   // It belongs there from now on.
   void SetSpot(BubbleSpot spot) { manner_.spot = spot; }
   void SetLayer(BubbleLayer layer) { manner_.layer = layer; }
-  // The button does what a tap on the target does.
+  // The button does what the sign is for: `act_`, or else what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;
 
+  std::function<void()> act_;
   Subscriptions subscriptions_;         // they end when it is closed
   std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it
 

@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
 #include "game/production/looks/WorkLooks.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
@@ -247,11 +248,14 @@ void BubbleModule::PlayBubbleChange() {
 void BubbleModule::OnPushProductionList(Uid uid) {
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
   if (!product) return;
+  const auto takingIn = [uid](Object& from) {
+    return [uid, &from] { GameManager::productModule().TakeInAll(uid, from); };
+  };
   Object* building = ObjectOf(uid);
   if (!building) {
     const IslandModule& island = GameManager::IslandModule();
     if (Object* there = island.GetConstruction(island.GenerateId(uid)))
-      ShowProducts(*there, ReadyItems(0, product->output), BubblePlace::IsLand);
+      ShowProducts(*there, ReadyItems(0, product->output), takingIn(*there), BubblePlace::IsLand);
     return;
   }
   if (building->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete) return;
@@ -260,15 +264,16 @@ void BubbleModule::OnPushProductionList(Uid uid) {
   // A crop shows by itself that it is ripe.
   if (unitId != kPlowland) {
     ShowWork(*building, *product);
-    ShowProducts(*building, ready);
+    ShowProducts(*building, ready, takingIn(*building));
   }
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
   if (BegunWork::Item()) Publish(PushUpdateTask{{TaskType::NewProduct}});  // it may have waited for that
 }
 
-void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {
+void BubbleModule::ShowProducts(Object& building, std::vector<int> items, std::function<void()> takeIn,
+                                BubblePlace place) {
   if (auto* bubble = KeepOnly<BubbleProductStatePrefab>(building, !items.empty(), place))
-    bubble->InitProductData(std::move(items));
+    bubble->InitProductData(std::move(items), std::move(takeIn));
 }
 
 }  // namespace game

@@ -111,8 +111,9 @@ class BubbleModule : public BaseModule {
   void AddSign(BuildingSign sign) { signs_.push_back(std::move(sign)); }
   // For a sign: that picture over the building, or nothing.
   void ShowReady(Object& building, bool isReady, std::string_view picture);
-  // Goods that wait there, or nothing.
-  void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
+  // Goods that wait there, and what takes them in, or nothing.
+  void ShowProducts(Object& building, std::vector<int> items, std::function<void()> takeIn,
+                    BubblePlace place = BubblePlace::Home);
   // Over that building of the island that is visited: there is something to do for its owner. Null when not.
   BubbleOrderHelpTip* SetOrderHelpBubble(int unitId, bool on);
   // Works out anew what finished constructions and the features' signs have to say.

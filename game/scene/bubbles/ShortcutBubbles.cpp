@@ -7,7 +7,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/production/ProductModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/OneSpeaker.h"
@@ -88,15 +87,8 @@ void BubbleBuildCanUpgrade::Show(bool canUpgrade) {
   StashFull->SetActive(!canUpgrade);
 }
 
-void BubbleProductStatePrefab::Begin() {
-  // Before the building opens: its window is for what comes next.
-  onClickBtn->onClick.Add([this] {
-    if (Target()) GameManager::productModule().TakeInAll(*Target());
-  });
-  ShortcutBubble::Begin();
-}
-
-void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {
+void BubbleProductStatePrefab::InitProductData(std::vector<int> items, std::function<void()> takeIn) {
+  act_ = std::move(takeIn);
   Box& box = *Box::Of(object);
   const float around = box.Size().x - Content->GetBox().Size().x;
   box.SetSize({around + Content->cell.x * float(items.size()), box.Size().y});
@@ -114,19 +106,11 @@ void BubbleOrderHelpTip::Show(std::string_view picture, int friendship, std::fun
   act_ = std::move(act);
 }
 
-void BubbleOrderHelpTip::Begin() {
-  if (!act_) return ShortcutBubble::Begin();
-  onClickBtn->onClick.Add([this] {
-    const std::function<void()> act = act_;  // it may change this sign
-    act();
-  });
-}
-
 void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) {
   label->Set(std::move(text));
   icon->object->SetActive(itemId != 0);
   if (itemId != 0) icon->sprite = ItemArt::GetItemSprite(itemId);
-  closeOnClick_ = manner.closeOnClick;
+  if (manner.closeOnClick) act_ = [this] { Close(); };
   CancelInvokes();
   if (manner.seconds > 0) LeaveIn(manner.seconds);
 }
@@ -137,11 +121,6 @@ void BubbleNpcTipCommon::LeaveIn(double seconds) {
     const double heard = Run::Get<OneSpeaker>().HeardFor(*object);
     heard > 0 && heard < seconds ? LeaveIn(seconds - heard) : Close();
   });
-}
-
-void BubbleNpcTipCommon::Begin() {
-  if (!closeOnClick_) return ShortcutBubble::Begin();
-  onClickBtn->onClick.Add([this] { Close(); });
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// Bubbles that say that something waits for the player in a building. A tap on one is a tap on the building.
+// Bubbles that say that something waits for the player in a building. A tap on one is a tap on the building,
+// but for those that show what can be done at once: these do it, and nothing opens.
 //
 // A new bubble is a class and a template, as WorldTradeBubble; BubbleModule::Create shows it. It needs no
 // Update: its canvas moves it when something has moved. Which gives way to which, says BubbleLayer. What a
@@ -63,7 +64,7 @@ class BubbleBuildCanUpgrade : public ShortcutBubble {
   void Show(bool canUpgrade);
 };
 
-// What can be collected there. A tap does so, and shows the building.
+// What can be collected there. A tap does so.
 class BubbleProductItem : public View {
  public:
   Part<Image> icon;
@@ -76,10 +77,7 @@ class BubbleProductStatePrefab : public ShortcutBubble {
   BubbleProductStatePrefab() : ShortcutBubble({.kind = "FactorComplete", .layer = BubbleLayer::Collect}) {}
 
   // Side by side, in place of those before.
-  void InitProductData(std::vector<int> items);
-
- protected:
-  void Begin() override;
+  void InitProductData(std::vector<int> items, std::function<void()> takeIn);
 };
 
 // A feature has something ready: see BubbleModule::ShowReady.
@@ -106,12 +104,6 @@ class BubbleOrderHelpTip : public ShortcutBubble {
 
   // With `act`, a tap does that instead of what a tap on the building does.
   void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr);
-
- protected:
-  void Begin() override;
-
- private:
-  std::function<void()> act_;
 };
 
 struct NpcTipManner {
@@ -131,13 +123,8 @@ class BubbleNpcTipCommon : public ShortcutBubble {
 
   void SetLabel(Phrase text, int itemId, NpcTipManner manner = {});
 
- protected:
-  void Begin() override;
-
  private:
   void LeaveIn(double seconds);
-
-  bool closeOnClick_ = false;
 };
 
 }  // namespace game

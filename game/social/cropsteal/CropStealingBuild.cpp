@@ -24,6 +24,11 @@ int64_t EndOfNextTheft() {
   return next;
 }
 
+void TakeInLoot() {
+  for (const ws::NpcStealData* theft : CropThieves().GetAllStateNpcStealDataWithSelf({Success}))
+    CropStealingModule::RequestNpcStealReward(theft->npcid());
+}
+
 }  // namespace
 
 void CropStealingBuild::Awake() {
@@ -40,11 +45,10 @@ void CropStealingBuild::RefreshBuildBubbleShow() {
   std::vector<int> loot;
   for (const ws::NpcStealData* theft : CropThieves().GetAllStateNpcStealDataWithSelf({Success}))
     if (loot.size() < kMost) loot.push_back(theft->itemid());
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  if (loot.empty())
-    bubbles.Remove<BubbleProductStatePrefab>(*object);
-  else if (auto* bubble = bubbles.Create<BubbleProductStatePrefab>(*object))
-    bubble->InitProductData(std::move(loot));
+  if (auto* bubble = GameManager::BubbleModule().Keep<BubbleProductStatePrefab>(*object, !loot.empty())) {
+    bubble->InitProductData(std::move(loot), TakeInLoot);
+    bubble->onClickBtn->busyWhile = CropStealingModule::IsAsking;
+  }
   Publish(PushUpdateTask{{TaskType::RecallNpc}});
 }
 

@@ -199,7 +199,7 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   album.Add("bread");
   ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn")) << "takes all of it in";
   test.Play(2);
-  EXPECT_TRUE(person.Sees("ProductDialog")) << "for the next";
+  EXPECT_FALSE(person.Sees("ProductDialog"));
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
   EXPECT_EQ(OfClient(), OfServer());
 }

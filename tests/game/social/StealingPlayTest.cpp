@@ -194,10 +194,12 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
   Look("steal-back");
   EXPECT_FALSE(person.Sees("CropStealingBillboard/cropStealingBillboard")) << "a clock that stands still";
-  Tap("BubbleProductStatePrefab/onClickBtn");
-  Look("steal-list-back");
   test.server.game.refused["npc.get.steal.reward"] = NetWorkErrorCode::StateError;
   test.critic.Expect("npc.get.steal.reward");
+  Tap("BubbleProductStatePrefab/onClickBtn");
+  EXPECT_TRUE(person.Sees("BubbleProductStatePrefab")) << "nothing is lost";
+  TapTower();
+  Look("steal-list-back");
   Tap("stealNpcList/0/collectBtn");
   test.Play(1);
   EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn")) << "nothing is lost";
@@ -398,9 +400,10 @@ TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
       << "its sign would lie under the counters";
   LookAt(tower);
   test.Play(1);
+  const int wheat = Count(kWheat);
   Tap("BubbleProductStatePrefab/onClickBtn");
-  EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn"));
   album.Add("loot-waits");
+  EXPECT_EQ(Count(kWheat), wheat + 1);
 }
 
 TEST_F(StealingPlayTest, TheClockHangsBelowWhatAnotherRaccoonHasBrought) {

@@ -615,11 +615,12 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   test.Play(1);
   ASSERT_NO_FATAL_FAILURE(Sail());
   album.Add("expedition-ready");
-  ASSERT_TRUE(person.Sees("BubbleProductStatePrefab"));
-  ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kWorkshop)->Position(),
+                                                        {.distance = 40, .seconds = 0});
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn"));
   test.Play(1);
-  ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
-  test.Play(1);
+  EXPECT_FALSE(person.Sees("ProductDialog"));
   album.Add("expedition-collected");
   EXPECT_GT(Has(basket), baskets);
   EXPECT_EQ(Settled(), "");

@@ -16,6 +16,7 @@ namespace game {
 
 class BubbleFarm : public testing::Test, protected Farm {
  protected:
+  using Farm::Farm;
   static constexpr IVec3 kMeadow{40, 0, 50};  // nothing stands around there
 
   // To be called before Enter: puts a building there. With `whole` seconds it is under construction, and

@@ -259,12 +259,14 @@ bool NeededItems::IsLacking(int itemId) const {
 
 bool NeededItems::MayBeMade(int itemId) const {
   const std::vector<ItemConf>& takes = ItemInfo::GetItemCostList(itemId);
-  return IsLacking(itemId) || HoldingUp().contains(itemId) ||
-         (!OrderClaim::IsOn(takes, {.workshop = SourcesOf(itemId).front()}) &&
-          std::ranges::all_of(takes, [this](const ItemConf& cost) {
-            const int left = GameManager::PlayerData().GetItemNum(cost.id) - cost.num;
-            return left >= ValueOr(wanted_, cost.id);
-          }));
+  return IsLacking(itemId) ||
+         (std::ranges::all_of(takes,
+                              [this](const ItemConf& cost) {
+                                const int left = GameManager::PlayerData().GetItemNum(cost.id) - cost.num;
+                                return left >= ValueOr(wanted_, cost.id);
+                              }) &&
+          !OrderClaim::IsOn(takes, {.workshop = SourcesOf(itemId).front()})) ||
+         HoldingUp().contains(itemId);
 }
 
 int NeededItems::DecreaseNum(ItemConf item) {
@@ -355,7 +357,7 @@ std::vector<NeededItems::NeedItem> NeededItems::CreateFodderProductTask() const 
       if (runs > 0) options.push_back({product, Stock(product) + runs});
     }
   }
-  std::erase_if(options, [this](const NeedItem& item) { return FindRow(missing_, &ItemConf::id, item.id); });
+  std::erase_if(options, [this](const NeedItem& item) { return !MayBeMade(item.id); });
   return options;
 }
 

@@ -83,16 +83,37 @@ struct Making {
   int steps = 0;  // from the field on: what grows is the first
   bool takesANight = false;
   int soon = 0;
+  // The seconds for which one piece keeps each kind of workshop at work. Fields and pens bear many at once.
+  std::map<int, double> work;
 
-  static Making Of(int item) {
+  static const Making& Of(int item) {
     struct All {
       All() {
-        for (const auto& goods : Data().items.productConfig.detailList)
-          byItem[goods.id] = {CountSteps(goods.id), HasANight(goods.id), MadeSoon(goods.id)};
+        std::map<int, int> workshops;
+        for (const auto& kind : Data().buildings.buildingDetailV2.detailList)
+          if (kind.buildingType == game::BuildingType::Factory)
+            for (const int id : kind.productIdList) workshops[id] = kind.id;
+        for (const auto& goods : Data().items.productConfig.detailList) {
+          Making& making = byItem[goods.id];
+          making = {CountSteps(goods.id), HasANight(goods.id), MadeSoon(goods.id)};
+          AddWork(goods.id, 1, workshops, making.work);
+        }
       }
       std::unordered_map<int, Making> byItem;
     };
-    return engine::ValueOr(engine::Run::Get<All>().byItem, item);
+    static const Making none;
+    const Making* known = engine::FindValue(engine::Run::Get<All>().byItem, item);
+    return known ? *known : none;
+  }
+
+ private:
+  static void AddWork(int item, double count, const std::map<int, int>& workshops,
+                      std::map<int, double>& work) {
+    const game::ItemConfData* goods = MadeGoods(item);
+    if (!goods || goods->collectRewards.empty()) return;
+    const double times = count / goods->collectRewards.front().num;
+    if (const int workshop = engine::ValueOr(workshops, item)) work[workshop] += times * goods->buildTime;
+    for (const ItemConf& part : goods->MadeOf()) AddWork(part.id, times * part.num, workshops, work);
   }
 };
 
@@ -107,8 +128,36 @@ ItemCounts FreeGoods(Player& player) {
   return free;
 }
 
-// Workshops and pens make one after the other, and are wanted for other things, too.
-int MostOf(int item) { return Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop; }
+// How many pieces an order may ask for, so that what all of them lack can be made while the player waits.
+class Supply {
+ public:
+  Supply(Player& player, int longest) : free_(FreeGoods(player)) {
+    for (const auto& [id, building] : player.Get<Island>().buildings)
+      if (building.state == game::BuildState::BuildComplete) left_[building.unit] += longest;
+    for (const auto& [item, count] : free_) Work(item, std::max(0, -count));
+  }
+
+  int Held(int item) const { return std::max(0, engine::ValueOr(free_, item)); }
+  int MostOf(int item) const {
+    if (IsOnlyAskedFromStore(item)) return std::min(Held(item), kMostOfACrop);
+    int most = Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop;
+    for (const auto& [workshop, seconds] : Making::Of(item).work)
+      most = std::min(most, Held(item) + int(std::max(0., engine::ValueOr(left_, workshop)) / seconds));
+    return most;
+  }
+  void Take(int item, int count) {
+    Work(item, std::max(0, count - Held(item)));
+    free_[item] -= count;
+  }
+
+ private:
+  void Work(int item, int count) {
+    for (const auto& [workshop, seconds] : Making::Of(item).work) left_[workshop] -= seconds * count;
+  }
+
+  ItemCounts free_;
+  std::map<int, double> left_;  // seconds, by the kind of workshop
+};
 
 // By how many coins it is too dear, or too cheap in any number that there can be, for an order that has so
 // much left for so many kinds.
@@ -119,19 +168,19 @@ int Misfit(int item, int worth, int kinds, int atMost) {
   return std::max({0, price - most, IsOnlyAskedFromStore(item) ? 0 : least - price * atMost});
 }
 
-// The kind of these of which there is most to spare, and how much, once that is worth an order. Two that
+// The kind of these of which there is most to spare, once that is worth an order; 0 without any. Two that
 // wanted the same fish would both stand there until one is caught again. A shark in the first evening is too
 // dear for any order: it would pay more than all others together. What only fits into an order by itself
 // comes last, as few are for one thing.
-ItemConf MostInStore(Player& player, const OrderRules& rules) {
+int MostInStore(Player& player, const OrderRules& rules) {
   const auto fits = [&](int item, int kinds) { return Misfit(item, rules.WorthOfAll(), kinds, 1) == 0; };
-  ItemConf best;
+  int best = 0;
   std::pair<bool, int> most;
   for (const auto& [item, count] : FreeGoods(player)) {
     if (!IsOnlyAskedFromStore(item) || !fits(item, 1) || PriceOf(item) * count < rules.worth) continue;
     const std::pair spare(fits(item, 2), PriceOf(item) * count);
     if (spare <= most) continue;
-    best = {item, count};
+    best = item;
     most = spare;
   }
   return best;
@@ -286,9 +335,8 @@ OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
       orderable_(OrderableGoods(player)),
-      stored_(MostInStore(player, rules)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
-  if (stored_.num > 0) orderable_.push_back(Data().items.GetOrDefault(stored_.id));
+  if (const int stored = MostInStore(player, rules)) orderable_.push_back(Data().items.GetOrDefault(stored));
 }
 
 void OrderMaker::LetHelp(Player& helper) {
@@ -338,10 +386,10 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
     if (id != replaced_)
       for (const OrderGoods& goods : order.goods) ++asked[goods.item];
 
-  const ItemCounts free = FreeGoods(player_);
+  Supply supply(player_, rules.work);
   const auto mostOf = [&](int item) {
-    const int now = std::max(engine::ValueOr(free, item), 0) + Making::Of(item).soon;
-    return isForNow ? std::min(now, MostOf(item)) : MostOf(item);
+    const int now = supply.Held(item) + Making::Of(item).soon;
+    return isForNow ? std::min(now, supply.MostOf(item)) : supply.MostOf(item);
   };
   const game::Pace pace = PaceOf(player_);
   const auto isHelped = [&](Item item) { return pace.WorkerAt(item->id).npcId != 0; };
@@ -351,27 +399,28 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
-      return std::tuple(before_.contains(item->id), !scarce.contains(item->id), asked[item->id] >= mostOrders,
-                        Misfit(item->id, worth, kinds, mostOf(item->id)), !HasPlenty(item),
-                        asked[item->id] - isHelped(item), !isHelped(item),
+      const int most = mostOf(item->id);
+      return std::tuple(most == 0, before_.contains(item->id), !scarce.contains(item->id),
+                        asked[item->id] >= mostOrders, Misfit(item->id, worth, kinds, most),
+                        supply.Held(item->id) < kPlenty, asked[item->id] - isHelped(item), !isHelped(item),
                         engine::ValueOr(made.askedIn, item->id));
     });
-    made.askedIn[(*best)->id] = made.rounds;
-    if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
-    goods.push_back(AboutWorth(*best, worth / kinds, std::max(1, mostOf((*best)->id))));
-    worth -= PriceOf(goods.back().item) * goods.back().count;
+    const int item = (*best)->id, most = std::max(1, mostOf(item));
+    made.askedIn[item] = made.rounds;
+    if (scarce.contains(item)) scarce.clear();  // one is enough
+    // Of what has filled the store in one night, a good part at once.
+    const bool isMuch = IsOnlyAskedFromStore(item) && supply.Held(item) >= kPlenty;
+    goods.push_back(AboutWorth(item, worth / kinds, isMuch ? supply.Held(item) / 4 : 1, most));
+    supply.Take(item, goods.back().count);
+    worth -= PriceOf(item) * goods.back().count;
     offered.erase(best);
   }
   return goods;
 }
 
-bool OrderMaker::HasPlenty(Item item) const { return item->id == stored_.id && stored_.num >= kPlenty; }
-
-OrderGoods OrderMaker::AboutWorth(Item item, int worth, int atMost) {
-  const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  const int most = item->id == stored_.id ? std::min(kMostOfACrop, stored_.num) : atMost;
-  const int least = HasPlenty(item) ? std::min(most, stored_.num / 4) : 1;
-  return GoodsOf(item->id, std::clamp(int(std::lround(count)), least, most));
+OrderGoods OrderMaker::AboutWorth(int item, int worth, int least, int most) {
+  const double count = double(worth) / PriceOf(item) * dice_.Range(85, 116) / 100;
+  return GoodsOf(item, std::clamp(int(std::lround(count)), std::min(least, most), most));
 }
 
 // --- Planes ---
@@ -462,7 +511,8 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
   const auto first = std::ranges::max_element(
       orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
   if (!isOpened(*first)) return {};
-  return PlaneOf({AboutWorth(*first, rules.WorthOfAll(), MostOf((*first)->id))}, Sender::Market);
+  const int most = Making::Of((*first)->id).steps > 1 ? kMostMade : kMostOfACrop;
+  return PlaneOf({AboutWorth((*first)->id, rules.WorthOfAll(), 1, most)}, Sender::Market);
 }
 
 Order OrderMaker::PlaneForTomorrow(int crop) {
@@ -480,7 +530,7 @@ Order OrderMaker::HomeOrder() {
 }
 
 Order OrderMaker::FirstPlane() {
-  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth, kMostMade)}, Sender::Market);
+  return PlaneOf({AboutWorth(kBread, rules.worth, 1, kMostMade)}, Sender::Market);
 }
 
 // --- Ships ---

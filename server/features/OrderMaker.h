@@ -18,9 +18,9 @@ namespace server {
 // See the sheet.
 struct OrderRules {
   static constexpr auto kSheet = "order_rules";
-  int level = 0, planes = 0, now = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0,
-      crates = 0, voyage = 0, help = 0;
-  FIELDS(level, planes, now, home, kinds, worth, pay, discarded, pause, crates, voyage, help)
+  int level = 0, planes = 0, now = 0, home = 0, kinds = 0, worth = 0, pay = 0, work = 0, discarded = 0,
+      pause = 0, crates = 0, voyage = 0, help = 0;
+  FIELDS(level, planes, now, home, kinds, worth, pay, work, discarded, pause, crates, voyage, help)
 
   // Of a whole order, whether it asks for much of one thing or for a little of many.
   int WorthOfAll() const { return worth * (kinds + 1) / 2; }
@@ -109,15 +109,14 @@ class OrderMaker {
   // What one order of the trading post asks for, and the player has too little of for a second one: there
   // they have to choose how they are paid. None while two such are there: all others are for different goods.
   std::set<int> WorthARival() const;
-  // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what few
-  // orders ask for, or what none has asked for long. What the player's workers help with may be in one order
-  // more than the rest. What two ask for already, or the order before did, comes last.
+  // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what fills
+  // the store, or few orders ask for, or none has asked for long. What the player's workers help with may be
+  // in one order more than the rest. What two ask for already, or the order before did, comes last, and after
+  // that only what would keep a workshop busy for too long.
   std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {}, bool isForNow = false);
-  OrderGoods AboutWorth(Item item, int worth, int atMost);
+  OrderGoods AboutWorth(int item, int worth, int least, int most);
   // The player has them or can make them soon, and so can send them before they leave.
   bool IsForNow(const std::vector<OrderGoods>& goods) const;
-  // Of what is only asked from the store. Orders want that first, and a good part of it at once.
-  bool HasPlenty(Item item) const;
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
   // first that they like, and if others like them didn't come, the board would fill with the rest.
   // What is `taken` comes last.
@@ -131,8 +130,7 @@ class OrderMaker {
   Order ShipOf(std::vector<OrderGoods> crates, double worth);
 
   Player& player_;
-  std::vector<Item> orderable_;
-  const game::ItemConf stored_;  // the one of them that is only asked from the store, and at most how many
+  std::vector<Item> orderable_;  // at most one of them is only asked from the store
   int64_t replaced_ = 0;
   std::set<int> before_;  // what that one asked for
   engine::Random dice_;

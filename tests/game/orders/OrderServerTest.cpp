@@ -408,6 +408,58 @@ TEST(OrderMakerTest, EachOrderOfTheFirstBoardIsWorthItsPlace) {
   }
 }
 
+TEST(OrderMakerTest, NoWorkshopIsWantedForLongerThanAPlayerWaits) {
+  constexpr int kSent = 20;
+  constexpr double kRival = 1.2;  // it asks for as many as the other order does
+  for (const int level : {9, 12, 21, 30}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    for (int sent = 0; sent < kSent; ++sent) {
+      test.server.realm.Do([&] {  // the barns are bare
+        for (const game::ItemConfData* item : MakeableGoods(anna.player))
+          if (const int held = CountItem(anna.player, item->id)) PayItems(anna.player, {{item->id, held}});
+        if (sent == 0) {
+          anna.player.Edit<Orders>().all.clear();
+          FillBoard(anna.player);
+        }
+      });
+      const auto& orders = anna.player.Get<Orders>().all;
+      for (const auto& kind : Data().buildings.buildingDetailV2.detailList) {
+        if (kind.buildingType != game::BuildingType::Factory) continue;
+        int seconds = 0;
+        for (const auto& [id, order] : orders)
+          for (const auto& [item, count] : order.Needs())
+            if (std::ranges::count(kind.productIdList, item) > 0) seconds += count * Item(item).buildTime;
+        const int workshops = std::max(1, CountUnits(anna.player.Get<Island>(), kind.id));
+        EXPECT_LE(seconds, kRival * OrderRulesOf(anna.player).work * workshops)
+            << kind.name << " at level " << level << " after " << sent;
+      }
+      const int64_t next = std::next(orders.begin(), sent % 5)->first;
+      if (orders.at(next).type != OrderType::Plane || orders.at(next).finish != 0) continue;
+      test.server.realm.Do([&] { GiveItems(anna.player, orders.at(next).Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(next)).code, 0);
+    }
+  }
+}
+
+TEST(OrderMakerTest, OrdersLikeWhatTheBarnsAreFullOf) {
+  for (const char* name : {"carrot", "cream"}) {
+    std::map<bool, int> wanted;  // with and without plenty of it
+    for (const bool isFull : {false, true}) {
+      TestServer test;
+      SecondPlayer anna(test.server, 12);
+      const int item = engine::Run::Get<Content>().sheets.names.Get(name);
+      test.server.realm.Do([&] {
+        GiveItems(anna.player, {{item, isFull ? 50 : 0}});
+        anna.player.Edit<Orders>().all.clear();
+        FillBoard(anna.player);
+        for (const auto& [id, order] : anna.player.Get<Orders>().all) wanted[isFull] += order.Needs()[item];
+      });
+    }
+    EXPECT_GT(wanted[true], wanted[false]) << name;
+  }
+}
+
 TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
   for (const int level : {4, 28}) {
     TestServer test;

@@ -68,7 +68,7 @@ bool Stage::IsReady() const {
 
 bool Stage::Draw(gl::Framebuffer& target) {
   if (Run::Get<HiddenWork>().HidesScene()) {
-    blurredAt_ = -1;  // another place may come into view
+    ForgetStill();  // another place may come into view
     Run::Get<Renderer>().Forget();
     return false;
   }
@@ -81,12 +81,14 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   if (&camera == MainCamera()) {
     const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
     if (blurred || holdsStill) {
-      if (blurredAt_ < 0) MakeStill(camera, size);
-      if (blurred || blurredAt_ < 0) MakeBlurred(camera, size);
+      // Each picture behind closed clouds is finer than the one before.
+      const bool getsFiner = Run::Get<HiddenWork>().isHidden && !blurred;
+      if (!std::exchange(hasStill_, true) || getsFiner) MakeStill(camera, size);
+      if (blurred || (blursSoon && blurredAt_ < 0)) MakeBlurred(camera, size);
       return (blurred ? blurred_ : still_)
           .CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
     }
-    blurredAt_ = -1;
+    ForgetStill();
   }
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
@@ -116,6 +118,11 @@ Shot Stage::ShotOf(const Camera& camera) const {
           .time = Run::Get<Clock>().Time(),
           .layers = camera.layers,
           .background = camera.background};
+}
+
+void Stage::ForgetStill() {
+  hasStill_ = false;
+  blurredAt_ = -1;
 }
 
 void Stage::MakeStill(const Camera& camera, IVec2 size) {

@@ -22,9 +22,11 @@ class Stage {
   // For as long as what the main camera sees lies behind a window. Its picture is drawn anew only a few times
   // a second then.
   Holds blurred;
-  // A window is about to come over it. Until then its last sharp picture stays, so that the window moves
-  // smoothly, and the blurred one is there to come up over that: see LastBlur.
+  // Clouds move over it, or a window is about to. Its last sharp picture stays meanwhile, so that they move
+  // smoothly.
   bool holdsStill = false;
+  // A window is: the blurred picture has to be there, to come up over the sharp one. See LastBlur.
+  bool blursSoon = false;
   // Windows or clouds move over it, and no frame of theirs waits for a finer picture, nor for a newer one of
   // what is blurred.
   bool isCrossed = false;
@@ -50,12 +52,14 @@ class Stage {
   friend class Accent;
   friend class Camera;
   Shot ShotOf(const Camera& camera) const;
+  void ForgetStill();
   void MakeStill(const Camera& camera, IVec2 size);
   void MakeBlurred(const Camera& camera, IVec2 size);
 
   std::vector<Camera*> cameras_;  // in their order
   std::vector<Accent*> accents_;
   gl::Framebuffer blurred_, still_;
+  bool hasStill_ = false;
   Eye blurredFrom_;
   double blurredAt_ = -1;   // unscaled time; below 0 before the first picture since it was sharp
   int blurredThings_ = 0;   // in the world at that time

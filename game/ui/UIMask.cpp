@@ -6,6 +6,7 @@
 #include "engine/render/Painter.h"
 #include "engine/stage/LastBlur.h"
 #include "engine/stage/Stage.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
 
@@ -66,7 +67,8 @@ void UIMask::LateUpdate() {
   Run::Get<OpenThings>().Update();
   // Already in the picture in which a window opens: that one takes long anyway, and the next ones are quick.
   Stage& stage = Run::Get<Stage>();
-  stage.holdsStill = isAwaited;
+  stage.blursSoon = isAwaited;
+  stage.holdsStill = isAwaited || Run::Get<CloudMaskUI>().IsCovering();
   stage.isCrossed = !WindowMotion::IsAllStill();
   const bool isNight = bool(Run::Get<Spotlights>().on);
   if (std::exchange(isNight_, isNight) != isNight) Fade(*night, isNight ? 1 : 0);

@@ -63,7 +63,7 @@ Rect FingerAt(Vec2 tapped) {
 void BubbleRoom::Update() {
   if (std::exchange(frame_, Run::Get<Clock>().Frame()) == Run::Get<Clock>().Frame()) return;
   // The buttons will be back after the window that hides them: nothing moves into their places.
-  if (Run::Get<Stage>().holdsStill) return;
+  if (Run::Get<Stage>().blursSoon) return;
   const Vec2 window = window_ = Run::Get<Canvases>().Window();
 
   Run::Get<LayoutQueue>().Run();

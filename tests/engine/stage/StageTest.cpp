@@ -160,7 +160,7 @@ TEST_F(StageTest, HoldsStillUntilAWindowCoversIt) {
   Object* barn = Object::Create("barn");
   barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
   const float sharp = Seen(0, 0).r;
-  stage.holdsStill = true;
+  stage.holdsStill = stage.blursSoon = true;
   EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f);
   EXPECT_TRUE(run.Get<LastBlur>().picture) << "it comes up over the sharp one";
   barn->SetPosition({6, 0, 0});

@@ -1,4 +1,4 @@
-// Makes meshes on another thread before they are drawn, so that no picture waits for them.
+// Makes meshes on other threads before they are drawn, so that no picture waits for them.
 #pragma once
 #include <future>
 #include <stop_token>
@@ -17,7 +17,7 @@ class MeshMaker {
 
  private:
   std::stop_source ends_;
-  std::future<void> making_;
+  std::vector<std::future<void>> making_;
 };
 
 }  // namespace engine

@@ -33,13 +33,15 @@ class CloudCurtain : public View {
 
   void OnDisable() override { Run::Get<HiddenWork>().isHidden = false; }
   void Update() override {
-    constexpr float kSeconds = 0.4f, kLongestStep = 0.25f;
+    constexpr float kSeconds = 0.4f, kLongestStep = 0.25f, kLong = 1;
     SetOut();
     clouds->part = heading_ == 0;
     // What they hide and reveal takes its time to build, which must not make them skip their way.
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
-    loadingText->object->SetActive(heading_ > 0 && clouds->cover > 0.5f && !loadingText->text.empty());
+    // Words that flash up tell nobody anything.
+    closedFor_ = clouds->cover == 1 ? closedFor_ + Run::Get<Clock>().FrameTime() : 0;
+    loadingText->object->SetActive(closedFor_ > kLong && !loadingText->text.empty());
     HiddenWork& work = Run::Get<HiddenWork>();
     work.isHidden = clouds->cover == 1;
     work.isWhole = whole_ > 0;
@@ -66,7 +68,7 @@ class CloudCurtain : public View {
 
   int whole_ = 0;  // so many have lacked nothing since they were asked to part
   float heading_ = 0, wanted_ = 0;
-  float askedFor_ = 0;  // seconds
+  float closedFor_ = 0, askedFor_ = 0;  // seconds
 };
 VIEW(CloudCurtain, View)
 

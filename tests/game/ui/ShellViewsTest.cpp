@@ -64,6 +64,8 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   person.Wait(0.4);
   Album::Add("clouds");
   EXPECT_FALSE(clouds.IsAnimationPlaying());
+  EXPECT_FALSE(person.Sees("CloudCurtain/loadingText")) << "it would only flash up";
+  person.Wait(1);
   EXPECT_TRUE(person.Sees("CloudCurtain/loadingText"));
   EXPECT_FALSE(person.Tap("PlayerUI/settingBtn"));
   clouds.CloudOut();

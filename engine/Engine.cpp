@@ -1,5 +1,7 @@
 #include "engine/Engine.h"
 
+#include <utility>
+
 #include "engine/animation/Tweens.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
@@ -70,7 +72,8 @@ void Engine::Refine(const std::function<double()>& secondsLeft) {
   if (picture_) Run::Get<Stage>().Refine(picture_, secondsLeft);
 }
 
-void Engine::Draw() {
+bool Engine::Draw() {
+  if (std::exchange(keepsPicture, false) && picture_) return false;
   Window& window = Run::Get<Window>();
   const IVec2 size = window.Size();
   // Right into a window that is seen: a software renderer would need a twentieth of the frame for a copy.
@@ -87,6 +90,7 @@ void Engine::Draw() {
   else
     Run::Get<Canvases>().Paint(painter);
   painter.End();
+  return true;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "game/ui/WindowMotion.h"
 
+#include "engine/Engine.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
@@ -139,7 +140,9 @@ void WindowMotion::GoOn() {
   const auto isInTheMaking = [](const Ref<Growth>& growth) {
     return growth && growth->object->Active() && !growth->IsWhole();
   };
-  if (std::ranges::any_of(coming, isInTheMaking)) return;
+  const bool waits = std::ranges::any_of(coming, isInTheMaking);
+  Run::Get<Engine>().keepsPicture = waits && !Run::Get<CloudMaskUI>().IsCovering();  // clouds go on moving
+  if (waits) return;
   for (const auto& setOff : std::exchange(movements, {})) setOff();
   // A bubble that leaves lies below the window that it has opened, and in nobody's way.
   const Object* windows = &GameManager::UIModule().DialogParent();

@@ -19,7 +19,6 @@
 #include "game/shop/JumpStoreDialog.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -248,18 +247,10 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
   FinishDraw();
 }
 
-// The buttons come back behind the prizes: nobody aims at one that is about to be covered.
 void ResourceWheelUI::FinishDraw() {
   Rest();
-  look->SetCurrentState("Spinning");
   ShowWon(0);
   Wheels().ShowPrizeDrawRewardDialog();
-  Forget(ShowButtonsAgain(draw_.Token()));
-}
-
-Task<> ResourceWheelUI::ShowButtonsAgain(std::stop_token stop) {
-  co_await WindowMotion::AllCame(stop);
-  look->SetCurrentState("Resting");
 }
 
 void ResourceWheelUI::SkipButtonOnClik() {

@@ -66,7 +66,6 @@ class ResourceWheelUI : public BasePanelUI {
   Task<> PlayDraw(int count, std::stop_token stop);
   // Shows all that the draw has brought; its end.
   void FinishDraw();
-  Task<> ShowButtonsAgain(std::stop_token stop);
   void SkipButtonOnClik();
   void ShowWon(size_t count);
 

@@ -1,5 +1,6 @@
 // The wheel of fortune, by a player's taps.
 
+#include "engine/Engine.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
@@ -120,7 +121,9 @@ TEST_F(WheelTest, WhoCollectsAndTapsOnceMoreThereSpinsNoSecondTime) {
   Tap("onePrizeButton");
   const Object& spin = *person.Find("ResourceWheelUI")->FindDeep("onePrizeButton");
   for (int frame = 0; frame < 900 && !GameManager::UIModule().HasDialogOpen(); ++frame) test.Frame();
-  for (; WindowMotion::IsAnyToCome(); test.Frame()) EXPECT_FALSE(spin.Active()) << "the prize would cover it";
+  for (; WindowMotion::IsAnyToCome(); test.Frame())
+    EXPECT_TRUE(engine::Run::Get<engine::Engine>().keepsPicture || !spin.Active())
+        << "the prize would cover it";
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn", 15));
   test.Play(1);
   const Vec2 collect = Box::Of(person.Find("CloverChestAnimDialog/exitBtn"))->OnScreen().Center();

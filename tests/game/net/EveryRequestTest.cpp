@@ -1,6 +1,9 @@
 // Whatever happens to a request on its way, the player ends where they would have ended on a good line: they
 // have paid once and got it once, or it was refused and nothing has changed.
+#include "engine/Engine.h"
 #include "engine/core/Database.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Growth.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/PaymentConfig.h"
 #include "game/items/GemQuestion.h"
@@ -36,15 +39,32 @@ void BreakAndReconnect(Doer& me) {
   me.test.Play(3);
 }
 
+// The button that has asked is either busy or covered by what the answer opens: nobody sees it come free for
+// a moment before that.
+void AskAndWatch(Doer& me, const Act& ask) {
+  constexpr int kMoment = 10;  // frames
+  Ref<const engine::Button> asked;
+  const engine::Subscription presses =
+      Run::Get<engine::ButtonPresses>().onUp.Subscribe([&](engine::Button& button) { asked = &button; });
+  ask();
+  int free = 0;
+  for (int frame = 0; frame < 40; ++frame, me.test.Frame()) {
+    if (!asked || !asked->busyWhile || !asked->object->Active()) continue;
+    if (Run::Get<engine::Engine>().keepsPicture) continue;
+    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    const auto* growth = window ? window->object->Get<engine::Growth>() : nullptr;
+    const bool isCovered =
+        window && !asked->object->IsChildOf(window->object) && !(growth && !growth->HasSetOff());
+    if (isCovered) EXPECT_FALSE(free > 0 && free < kMoment) << window->Name();
+    free = isCovered || asked->IsBusy() ? 0 : free + 1;
+  }
+}
+
 // What happens to a request on its way.
 const struct Line {
   const char* name;
   void (*carry)(Doer&, const Act& ask);
-} kLines[] = {{"good",
-               [](Doer& me, const Act& ask) {
-                 ask();
-                 me.test.Play(2);
-               }},
+} kLines[] = {{"good", AskAndWatch},
               {"lost on the way",
                [](Doer& me, const Act& ask) {
                  me.test.web.faults.deaf = true;

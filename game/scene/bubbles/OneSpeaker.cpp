@@ -16,8 +16,12 @@
 
 namespace game {
 
+std::vector<OneSpeaker::Asking>::iterator OneSpeaker::Find(const Object* words) {
+  return std::ranges::find(asking_, words, [](const Asking& one) { return one.words.Get(); });
+}
+
 bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
-  auto known = std::ranges::find(asking_, &words, [](const Asking& one) { return one.words.Get(); });
+  auto known = Find(&words);
   if (known == asking_.end()) known = asking_.insert(known, {.words = &words});
   known->rank = rank;
   known->frame = Run::Get<Clock>().Frame();
@@ -35,13 +39,15 @@ void OneSpeaker::Choose() {
   const uint64_t frame = Run::Get<Clock>().Frame();
   std::erase_if(asking_, [frame](const Asking& one) { return !one.words || one.frame + 1 < frame; });
   const auto next = std::ranges::max_element(asking_, {}, [this](const Asking& one) {
-    const double said = one.words == speaker_ ? HeardFor(*one.words) : INFINITY;
+    const double said = one.goesOn ? kSentence : one.words == speaker_ ? HeardFor(*one.words) : INFINITY;
     return std::tuple(one.rank == Rank::Message, said < kSentence, one.rank, said < kTurn, -one.heard);
   });
   const UIModule& ui = GameManager::UIModule();
   const bool isAnybody = next != asking_.end() && !IsHushed() &&
                          (next->rank == Rank::Remark ? ui.IsPlayerLooking() : ui.IsPlayerThere());
   if (since_ < INFINITY && !(isAnybody && next->words == speaker_)) {
+    if (const auto last = Find(speaker_.Get()); last != asking_.end())
+      last->goesOn = !isAnybody || next->rank == Rank::Message;
     speaker_ = nullptr;
     since_ = INFINITY;
     freeFrom_ = Now() + kFarewell;
@@ -51,6 +57,7 @@ void OneSpeaker::Choose() {
   if (!speaker_) since_ = Now();
   speaker_ = next->words;
   next->heard = Now();
+  next->goesOn = false;
 }
 
 }  // namespace game

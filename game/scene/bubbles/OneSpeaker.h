@@ -4,9 +4,9 @@
 //   const bool isHeard = Run::Get<OneSpeaker>().MaySpeak(*words, OneSpeaker::Rank::Remark);
 //
 // Words begin when those of before have gone, and all is calm. Then they are left to be read: only a message
-// cuts them short. After that, who comes later has to be more important, or waits for a turn.
-// Nobody talks to players who look at something else: at a window, or at what is celebrated. While they have
-// work in their hands they hear only what may be about that: lessons and messages.
+// or a window cuts them short, and they go on after that. Who comes later has to be more important, or waits
+// for a turn. Nobody talks to players who look at something else: at a window, or at what is celebrated.
+// While they have work in their hands they hear only what may be about that: lessons and messages.
 #pragma once
 #include <cmath>
 #include <vector>
@@ -42,7 +42,9 @@ class OneSpeaker {
     Rank rank;
     uint64_t frame = 0;   // in which they asked last
     double heard = -1e9;  // when they had the word last
+    bool goesOn = false;  // they were cut short
   };
+  std::vector<Asking>::iterator Find(const Object* words);
   static double Now() { return Run::Get<Clock>().Time(); }
 
   std::vector<Asking> asking_;

@@ -110,6 +110,35 @@ TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
   }
 }
 
+TEST_F(OneSpeakerTest, WhoIsCutShortGoesOnAfterThat) {
+  Enter();
+  GameManager::UIModule().CloseAllDialogs();
+  for (const char* name : {"villager", "hen", "worker"})
+    bubbles.Create<BubbleNpcTipCommon>(Somebody(name, 5 * float(people_.size())))
+        ->SetLabel("What a day!", 0, {.seconds = 60});
+  const std::function<void()> interruptions[] = {
+      [this] {
+        UpgradeLevelDialog::ShowDialog();
+        test.Play(3);
+        EXPECT_THAT(Heard(), testing::IsEmpty());
+        GameManager::UIModule().CloseAllUIDialogAndFrame();
+      },
+      [this] {
+        EventTipMessage::ShowTipMessage("Not yet!");
+        test.Play(0.5);
+        EXPECT_THAT(Heard(), testing::ElementsAre("message"));
+      },
+  };
+  for (const auto& interrupt : interruptions) {
+    LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+    ASSERT_TRUE(test.PlayUntil([&] { return Heard().size() == 1; }));
+    const std::vector<std::string> speaker = Heard();
+    interrupt();
+    ASSERT_TRUE(test.PlayUntil([&] { return Heard().size() == 1 && Heard()[0] != "message"; }));
+    EXPECT_EQ(Heard(), speaker) << &interrupt - interruptions;
+  }
+}
+
 TEST_F(OneSpeakerTest, TheEndOfASpeechIsNoticedThoughNobodyElseAsksForTheWord) {
   Enter();
   GameManager::UIModule().CloseAllDialogs();

@@ -5,9 +5,28 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 
 namespace game {
+namespace {
+
+// As near as it can be read without hiding what is written there. In the sky, as is the size.
+Vec2 BesideWords(Vec2 place, Vec2 size) {
+  Object& sky = ClearWay::Sky();
+  std::vector<Vec2> ways;
+  std::vector<Rect> seen;
+  for (const float up : {0.f, 0.5f, -0.5f, 1.f, -1.f, 1.5f, -1.5f, 2.f, -2.f}) {
+    const Vec2 there = ways.emplace_back(place + Vec2(0, up * size.y)),
+               low(sky.ToWorld({there - size / 2.f, 0})), high(sky.ToWorld({there + size / 2.f, 0}));
+    seen.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+  }
+  Sights sights = Sights::Beside(sky);
+  sights.pictures.clear();
+  return ways[sights.Clearest(seen)];
+}
+
+}  // namespace
 
 VIEW(ResourceFlightNode, View)
 VIEW(GainTotal, View)
@@ -59,6 +78,7 @@ void ResourceFlightNode::Land() {
 
 void GainTotal::Add(const Gain& gain, Vec2 place) {
   constexpr Vec2 kRoom(90, 60);
+  place = BesideWords(place, kRoom);
   GainTotal* total = nullptr;
   for (GainTotal* one : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
     const Vec2 apart = glm::abs(one->place_ - place);

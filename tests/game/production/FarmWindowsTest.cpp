@@ -13,6 +13,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 #include "server/features/Rewards.h"
 #include "tests/Album.h"
@@ -77,7 +78,7 @@ TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
   EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
 }
 
-TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnother) {
+TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnotherOrTheBedsThatAreNext) {
   Start({{kExpKey, 20'000}});
   TapPlot(0);
   DragOver("PlantPanel/seeds/0", Soil::GetSoils());
@@ -94,6 +95,9 @@ TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnother) {
       for (size_t i = 0; i < seen.size(); ++i)
         for (size_t other = 0; other < i; ++other) ASSERT_FALSE(seen[i].Overlaps(seen[other]));
       most = std::max(most, seen.size());
+      for (const Soil* next : Soil::GetSoils())
+        for (size_t i = 1; i < seen.size() && next->plant; ++i)
+          EXPECT_FALSE(seen[i].Contains(PlaceOfThing(next->object)->Center()));
     }
   }
   EndDrag();

@@ -36,6 +36,7 @@
 #include "game/social/mail/MailDialog.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -112,6 +113,20 @@ TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKindThatNeverLeaps
   player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startPos = {300, 300}});
   Pass(0.1);
   EXPECT_EQ(ClearWay::Sky().GetInChildren<GainTotal>()->amount->text, "+2") << "another harvest";
+}
+
+TEST_F(ResourceBarTest, ANumberLeavesTheWordsToBeReadWhereItComesOut) {
+  Canvas* canvas = Canvas::Create("window", 0);
+  auto* words = Box::Create("words", canvas->object, {220, 60})->object->Add<Text>();
+  words->Set("Sent!");
+  const Rect place = words->GetBox().OnScreen();
+  player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startPos = place.Center()});
+  Pass(0.3);
+  const auto* total = ClearWay::Sky().GetInChildren<GainTotal>();
+  ASSERT_TRUE(total);
+  const Rect number = UIUtil::WrittenPart(*total->amount);
+  EXPECT_FALSE(number.Overlaps(UIUtil::WrittenPart(*words)));
+  EXPECT_LT(glm::distance(number.Center(), place.Center()), place.width);
 }
 
 TEST_F(ResourceBarTest, WhatLeavesOnePlaceDoesSoSideBySide) {

@@ -175,11 +175,11 @@ void TipManager::Update() {
     SlideOutAfter(0);
   }
   if (bannerButton->object->Active() || !HasRoom()) return;
-  std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
+  std::erase_if(news_, [&](const PeopleNews& one) {
+    const bool hadToWait = now - one.heard > kFresh && now - toldAt_ <= kFresh;
+    return hadToWait || !one.IsWaiting();
+  });
   std::ranges::stable_sort(news_, std::greater(), &PeopleNews::Weight);
-  const bool isBack = !news_.empty() && now - toldAt_ > kFresh;
-  const auto isOld = [now](const PeopleNews& one) { return now - one.heard > kFresh; };
-  news_.erase(std::remove_if(news_.begin() + isBack, news_.end(), isOld), news_.end());
   if (!news_.empty()) {
     const PeopleNews next = news_.front();
     news_.pop_front();

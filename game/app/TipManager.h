@@ -98,10 +98,10 @@ class TipManager : public View {
   void LetGo();  // it has slid out
 
   std::deque<std::function<void()>> popups_;
-  // What waits, and the one on the screen, which comes back only if it had to go before anybody could tap
-  // it. What has waited for long is left to the red dots, but for the first after a long silence:
-  // the player may just have come back.
+  // Calls go first, then what closer friends do, and awards last. What others have pushed back for long is
+  // left to the red dots.
   std::deque<PeopleNews> news_;
+  // On the screen. It comes back only if it had to go before anybody could tap it.
   std::optional<PeopleNews> told_;
   int64_t toldAt_ = 0;  // in Unix seconds
   Tween toast_, banner_, bob_;

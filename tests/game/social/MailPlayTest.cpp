@@ -29,6 +29,7 @@
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/mail/MailDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
@@ -291,6 +292,23 @@ TEST_F(MailPlayTest, WhoeverTakesAllCanStillReadTheLetters) {
   Tap("MailDialog/mails/0/mailContentBtn");
   EXPECT_TRUE(GameManager::UIModule().FindDialog<MailContentDialog>());
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MailPlayTest, WhoeverTakesAllClosesTheBoxByTheirNextTap) {
+  for (const double after : {0.35, 0.5, 0.8}) {
+    OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}}); });
+    Tap("mailBtn");
+    const Vec2 cross = person.Find("MailDialog")->GetInChildren<CloseButton>()->GetBox().OnScreen().Center();
+    Tap("MailDialog/readBtn");
+    person.TapAt(cross);  // beside the prizes
+    test.Play(after);
+    EXPECT_FALSE(GameManager::UIModule().FindDialog<MailRewardDialog>()) << after;
+    person.TapAt(cross);
+    test.Play(1);
+    EXPECT_FALSE(GameManager::UIModule().FindDialog<MailDialog>()) << after;
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
 }
 
 TEST_F(MailPlayTest, ManyRewardsOfALetterScrollWithinItsWindow) {

@@ -33,7 +33,7 @@ class CloudCurtain : public View {
 
   void OnDisable() override { Run::Get<HiddenWork>().isHidden = false; }
   void Update() override {
-    constexpr float kSeconds = 0.4f, kLongestStep = 0.25f, kLong = 1;
+    constexpr float kSeconds = 0.4f, kLongestStep = 0.25f, kLong = 1.5f;
     SetOut();
     clouds->part = heading_ == 0;
     // What they hide and reveal takes its time to build, which must not make them skip their way.
@@ -63,6 +63,7 @@ class CloudCurtain : public View {
     heading_ = wanted_;
     if (!isAskedToPart) return;
     WindowMotion::Settle();
+    Run::Get<OpenThings>().Update();  // a window that has just come darkens what is below it
     if (auto* mask = Run::Get<World>().FindByType<UIMask>()) mask->Settle();
   }
 

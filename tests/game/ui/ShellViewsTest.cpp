@@ -65,7 +65,7 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   Album::Add("clouds");
   EXPECT_FALSE(clouds.IsAnimationPlaying());
   EXPECT_FALSE(person.Sees("CloudCurtain/loadingText")) << "it would only flash up";
-  person.Wait(1);
+  person.Wait(1.5);
   EXPECT_TRUE(person.Sees("CloudCurtain/loadingText"));
   EXPECT_FALSE(person.Tap("PlayerUI/settingBtn"));
   clouds.CloudOut();
@@ -165,6 +165,21 @@ TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {
   ASSERT_TRUE(person.WaitUntil([&] { return banks->cover < 1; }));
   EXPECT_FALSE(left());
   EXPECT_EQ(person.Find("Mask/UIMask")->Get<engine::Group>()->alpha, 0) << "the dusk behind the window";
+}
+
+TEST_F(ShellViewsTest, CloudsPartOverTheDuskOfAWindowThatOpenedBehindThem) {
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  person.Wait(0.7);
+  clouds.CloudOut();
+  ASSERT_TRUE(UI::Show<CloverChestAnimDialog>({.isBoxEnabled = false}));
+  const auto* banks = person.Find("CloudCurtain/clouds")->Get<CloudBanks>();
+  ASSERT_TRUE(person.WaitUntil([&] { return banks->cover < 1; }));
+  const auto* dusk = person.Find("Mask/UIMask")->Get<engine::Group>();
+  const float seen = dusk->alpha;
+  person.Wait(1);
+  EXPECT_GT(seen, 0);
+  EXPECT_EQ(seen, dusk->alpha);
 }
 
 TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {

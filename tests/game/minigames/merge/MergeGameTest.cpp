@@ -115,7 +115,7 @@ class MergeGameTest : public testing::Test {
       if (piece && !rules.CheckHasBox(pos)) (IsFree(pos) ? free : bagged)[piece->id].push_back(pos);
     }
     for (auto& [id, cells] : free) {
-      if (ToSpare(id) > 0 && bagged.contains(id) && rules.CheckCanMerge(cells[0], bagged[id][0], false))
+      if (bagged.contains(id) && rules.CheckCanMerge(cells[0], bagged[id][0], false) && ToSpare(id) > 0)
         return rules.OnChessMove(cells[0], bagged[id][0]).hasMerged;
     }
     for (auto& [id, cells] : free) {
@@ -145,7 +145,7 @@ class MergeGameTest : public testing::Test {
       if (piece && isOf(piece->id) && Model().Cover(piece->chessPos) == CoverType::PlasticBag) return true;
     }
     return std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
-      return ToSpare(item.chessId) < 0 && isOf(item.chessId);
+      return isOf(item.chessId) && ToSpare(item.chessId) < 0;
     });
   }
   // By the best source that makes something wanted. Rather by one whose things aren't too great for the wish.
@@ -160,12 +160,12 @@ class MergeGameTest : public testing::Test {
       bool isWanted = false, suits = false;
       for (const int product : piece->chessConf->productId) {
         const ChessConf& made = tables.GetChess(product);
-        isWanted |= IsWanted(made.chessType);
-        suits |= std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
-          const ChessConf& wish = tables.GetChess(item.chessId);
-          return ToSpare(wish.id) < 0 && wish.chessType == made.chessType &&
-                 wish.chessLevel >= made.chessLevel;
-        });
+        isWanted = isWanted || IsWanted(made.chessType);
+        suits = suits || std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
+                  const ChessConf& wish = tables.GetChess(item.chessId);
+                  return wish.chessType == made.chessType && wish.chessLevel >= made.chessLevel &&
+                         ToSpare(wish.id) < 0;
+                });
       }
       sources.try_emplace({isWanted, suits, piece->Level()}, pos);
     }

@@ -99,10 +99,11 @@ void SeeThrough::Reveal(std::span<const Object* const> hidden) {
   if (now < nextLook_) return;
   nextLook_ = now + kBetweenLooks;
   for (const Object* thing : hidden) {
-    const auto* unit = thing->Get<Craftable>();
+    const std::set<ModelView*> hiders = Before(*thing, camera->GetEye().position);
+    const auto* unit = hiders.empty() ? nullptr : thing->Get<Craftable>();
     const std::vector<Object*> inTheWay =
         unit ? GameManager::UserResourceManager().InTheWayOf(*unit) : std::vector<Object*>();
-    for (ModelView* view : Before(*thing, camera->GetEye().position))
+    for (ModelView* view : hiders)
       Fade(*view, std::ranges::count(inTheWay, view->object) > 0 ? kInTheWay : kGlass);
   }
   std::erase_if(faded_, [now](const Faded& each) {

@@ -34,6 +34,8 @@ class Reckoning {
     dice_.seed(seed);
     for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
     for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
+    for (const game::LevelConfData& row : Levels())
+      for (const int item : row.unlockItems) levelOf_.try_emplace(item, row.level);
   }
 
   int Level() { return has_[game::kLevelKey]; }
@@ -133,9 +135,8 @@ class Reckoning {
     return building ? building->productIdList : none;
   }
   bool Knows(int item) {
-    for (const game::LevelConfData& row : Levels())
-      if (std::ranges::count(row.unlockItems, item) > 0) return row.level <= Level();
-    return false;
+    const auto opened = levelOf_.find(item);
+    return opened != levelOf_.end() && opened->second <= Level();
   }
 
   // In what is built, with all that goes into it.
@@ -308,16 +309,19 @@ class Reckoning {
     return choice;
   }
   void Begin(int left, bool leaves = false) {
-    std::map<int, int> wanted = Wanted();
+    std::optional<std::map<int, int>> wanted;  // until goods are taken to make others
     for (Place& place : places_) {
-      if (place.makes || !(place.makes = ChoiceFor(place, left, leaves, wanted))) continue;
+      if (place.makes) continue;
+      if (!wanted) wanted = Wanted();
+      if (!(place.makes = ChoiceFor(place, left, leaves, *wanted))) continue;
       const ItemConfData& item = *Goods(place.makes);
       const bool isQueued =
           leaves && content_.buildings.GetOrDefault(place.unit)->buildingType == game::BuildingType::Factory;
       for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && CanSpareAll(item.costList); ++place.runs)
         Take(item.costList);
       place.ready = now_ + int64_t{item.buildTime} * place.runs;
-      wanted = Wanted();
+      const auto isGoods = [this](const ItemConf& part) { return Goods(part.id) != nullptr; };
+      if (std::ranges::any_of(item.costList, isGoods)) wanted.reset();
     }
   }
 
@@ -391,6 +395,7 @@ class Reckoning {
   const bool plans_;
   const std::vector<OrderRules> rules_;
   engine::Random dice_;
+  std::unordered_map<int, int> levelOf_;  // by the goods that it opens
   std::map<int, int> has_, built_;
   Work work_;
   std::map<int, Work> workByLevel_;

@@ -104,7 +104,7 @@ struct List : Ref<ListView> {
     std::vector<Topic> rows;
     for (const auto& item : items) rows.emplace_back(std::invoke(idOf, item));
     (*this)->Show(rows, [items = std::move(items), fill](int row, Object& cell) {
-      fill(*cell.Get<T>(), items[static_cast<size_t>(row)]);
+      std::invoke(fill, *cell.Get<T>(), items[static_cast<size_t>(row)]);
     });
   }
   // Null while it is out of view.

@@ -1,9 +1,6 @@
 #include "game/items/CommonRewardDialog.h"
 
-#include "engine/core/Run.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/items/ItemCells.h"
 #include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
@@ -29,12 +26,10 @@ void CommonRewardDialog::ShowStart() {
   Keep({.itemList = dialogContext.RewardList, .webSendCallBack = dialogContext.OnCloseAction},
        *rewardLayout->object);
   float delay = 0;
-  for (const auto [id, count] : dialogContext.RewardList) {
-    auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);
-    if (!cell) break;
-    cell->SetRewardItemInfo(id, count);
-    UGMAnimUtil::PopIn(*cell->object, delay += kBetweenCells);
-  }
+  rewardLayout.Show(dialogContext.RewardList, [&](CommonRewardItem& cell, ItemConf reward) {
+    cell.SetRewardItemInfo(reward);
+    UGMAnimUtil::PopIn(*cell.object, delay += kBetweenCells);
+  });
   // An impatient tap anywhere would close it before the last reward was seen.
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);

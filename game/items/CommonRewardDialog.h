@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Layout.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
 #include "game/items/PrizeDialog.h"
 #include "game/ui/CloseButton.h"
 
@@ -24,7 +25,7 @@ class CommonRewardDialog : public UI::PrizeDialogWith<CommonRewardDialogContext>
                          std::function<void()> action = nullptr);
 
   Part<Text> title, des;
-  Part<Layout> rewardLayout;
+  Cells<CommonRewardItem> rewardLayout;
   Part<CloseButton> exitBtn, anywhere;
   FIELDS(title, des, rewardLayout, exitBtn, anywhere)
 

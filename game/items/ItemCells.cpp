@@ -27,16 +27,16 @@ Phrase ListOf(const std::vector<ItemConf>& items) {
   return list;
 }
 
-void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
-  Box::Of(object)->about = unitId;
-  itemIcon->sprite = ItemArt::GetItemSprite(unitId);
-  itemAmount->Set(std::to_string(count));
+void CommonRewardItem::SetRewardItemInfo(ItemConf reward) {
+  Box::Of(object)->about = reward.id;
+  itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
+  itemAmount->Set(std::to_string(reward.num));
 }
 
-void NpcUpButItem::SetRewardItemInfo(int unitId, int count) {
-  itemIcon->sprite = ItemArt::GetItemSprite(unitId);
-  const bool isShort = GameManager::PlayerData().GetItemNum(unitId) < count;
-  const Phrase amount = std::to_string(count);
+void NpcUpButItem::SetRewardItemInfo(ItemConf cost) {
+  itemIcon->sprite = ItemArt::GetItemSprite(cost.id);
+  const bool isShort = GameManager::PlayerData().GetItemNum(cost.id) < cost.num;
+  const Phrase amount = std::to_string(cost.num);
   itemAmount->Set(isShort ? Phrase::Colored("#FB5151", amount) : amount);
 }
 

@@ -20,10 +20,10 @@ class CommonRewardItem : public View {
   Part<Text> itemAmount;
   FIELDS(itemIcon, itemAmount)
 
-  void SetRewardItemInfo(int unitId, int count);
+  void SetRewardItemInfo(ItemConf reward);
   // Where there is room for one only. Nothing changes when there is none.
   void ShowFirst(const std::vector<ItemConf>& rewards) {
-    if (!rewards.empty()) SetRewardItemInfo(rewards.front().id, rewards.front().num);
+    if (!rewards.empty()) SetRewardItemInfo(rewards.front());
   }
 };
 
@@ -34,7 +34,7 @@ class NpcUpButItem : public View {
   Part<Text> itemAmount;
   FIELDS(itemIcon, itemAmount)
 
-  void SetRewardItemInfo(int unitId, int count);
+  void SetRewardItemInfo(ItemConf cost);
 };
 
 // With its name; a building also with how many the player has put up.

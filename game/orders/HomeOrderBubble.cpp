@@ -2,7 +2,6 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
-#include "game/items/ItemCells.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/MissingResources.h"
@@ -34,13 +33,10 @@ void HomeOrderBubbleSlot::SetData(ItemConf needed, std::function<void()> closeAc
 void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
   clickMode = false;
   const std::vector<ItemConf> needs = ToItemConfs(order.slots());
-  for (const ItemConf& need : needs)
-    if (auto* row = Run::Get<Views>().Open<HomeOrderBubbleSlot>(orderSlotInfoParent))
-      row->SetData(need, [this] { CloseBubble(); });
-  for (const ItemConf& reward : ToItemConfs(order.orderreward()))
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardParent))
-      cell->SetRewardItemInfo(reward.id, reward.num);
-
+  orderSlotInfoParent.Show(needs, [this](HomeOrderBubbleSlot& row, ItemConf need) {
+    row.SetData(need, [this] { CloseBubble(); });
+  });
+  rewardParent.Show(ToItemConfs(order.orderreward()), &CommonRewardItem::SetRewardItemInfo);
   goBtn->text = LanguageHelper::Text(OrderManager::IsMeetCondition(order) ? "tradingpost_button2" : "go");
   goBtn->onClick.Set([this, needs] { SendOrder(needs); });
   if (GameManager::GuideModule().IsGuideUnDo(GuideTypeGetTrading)) HomeOrderItem::AddArrow(*goBtn->object);

@@ -1,8 +1,10 @@
 // What an order of the home screen asks for and pays, with the ways to what is missing.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
+#include "game/items/ItemCells.h"
 #include "game/orders/Orders.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -22,7 +24,8 @@ class HomeOrderBubbleSlot : public View {
 
 class HomeOrderBubble : public CommonBaseBubble {
  public:
-  Part<Object> orderSlotInfoParent, rewardParent;
+  Cells<HomeOrderBubbleSlot> orderSlotInfoParent;
+  Cells<CommonRewardItem> rewardParent;
   Part<Button> goBtn;
   FIELDS(orderSlotInfoParent, rewardParent, goBtn)
 

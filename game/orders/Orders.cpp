@@ -84,12 +84,6 @@ bool IsFull(const ws::UserOrderInfo& ship) {
 
 // --- Its goods ---
 
-std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
-  std::vector<ItemConf> items;
-  for (const ws::OrderSlotInfo& slot : slots) items.push_back(ToItemConf(slot));
-  return items;
-}
-
 std::vector<ItemConf> GoodsFor(const ws::UserOrderInfo& order) {
   return IsHelped(StateOf(order)) ? std::vector<ItemConf>() : ToItemConfs(order.slots());
 }

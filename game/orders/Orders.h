@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Phrase.h"
-#include "game/config/records/ItemConf.h"
+#include "game/player/CommonItems.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/records.pb.h"
 #include "game/rules/OrderStates.h"
@@ -46,7 +46,6 @@ inline bool Waits(const ws::UserOrderInfo& order) { return SecondsLeft(order) > 
 bool IsFull(const ws::UserOrderInfo& ship);
 
 inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(), slot.itemnum()}; }
-std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
 // What the order takes: nothing once a friend has filled it.
 std::vector<ItemConf> GoodsFor(const ws::UserOrderInfo& order);
 // What these orders still wait for.

@@ -102,7 +102,7 @@ void RewardCardDialog::CloseStart() {
 void RewardPopBubble::SetBubbleData(const std::vector<ItemConf>& rewardList) {
   for (const ItemConf& reward : rewardList)
     if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(popContent))
-      cell->SetRewardItemInfo(reward.id, reward.num);
+      cell->SetRewardItemInfo(reward);
 }
 
 }  // namespace game

@@ -8,14 +8,17 @@
 
 namespace game {
 
-inline std::vector<ItemConf> ToItemConfs(const Repeated<ws::CommonItem>& list) {
+template <class Item>
+std::vector<ItemConf> ToItemConfs(const Repeated<Item>& list) {
   std::vector<ItemConf> items;
-  for (const ws::CommonItem& item : list) items.push_back({item.itemid(), item.itemnumber()});
-  return items;
-}
-inline std::vector<ItemConf> ToItemConfs(const Repeated<ws::CommonItemInfo>& list) {
-  std::vector<ItemConf> items;
-  for (const ws::CommonItemInfo& item : list) items.push_back({item.itemid(), item.itemcnt()});
+  for (const Item& item : list) {
+    if constexpr (requires { item.itemcnt(); })
+      items.push_back({item.itemid(), item.itemcnt()});
+    else if constexpr (requires { item.itemnumber(); })
+      items.push_back({item.itemid(), item.itemnumber()});
+    else
+      items.push_back({item.itemid(), item.itemnum()});
+  }
   return items;
 }
 

@@ -5,7 +5,6 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -21,7 +20,7 @@ void PayRewardDialog::ShowDialog(std::vector<ItemConf> itemList, Phrase btnText)
 
 void PayRewardDialog::ShowStart() {
   if (!dialogContext.btnText.empty()) confirm->text = dialogContext.btnText;
-  NewpieSlot::Fill(*contents, dialogContext.itemList);
+  NewpieSlot::Fill(contents, dialogContext.itemList);
   confirm->onClick.Add([this] {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = dialogContext.itemList, .addData = AddData::Done});

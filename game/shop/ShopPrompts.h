@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -20,7 +20,7 @@ class PayRewardDialog : public UI::DialogWith<PayRewardDialogContext> {
  public:
   static void ShowDialog(std::vector<ItemConf> itemList, Phrase btnText);
 
-  Part<Layout> contents;
+  Cells<NewpieSlot> contents;
   Part<Button> confirm;
   FIELDS(contents, confirm)
 

@@ -3,6 +3,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
+#include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
@@ -57,15 +58,11 @@ void DailyTaskRewardItem::SetText(int itemId, int count, TaskState state) {
   look->SetCurrentState(state);
 }
 
-void DailyTaskRewardItem::Show(Object& row, const ws::TaskCommonInfo& task) {
-  const int count = task.taskrewardlist_size();
-  while (row.Children().Count() > count) row.Children().Last()->DestroyNow();
-  for (int i = 0; i < count; ++i) {
-    Object* cell = row.Children().At(i);
-    if (!cell) cell = Run::Get<Views>().Open(TypeName<DailyTaskRewardItem>(), &row);
-    const ws::ItemInfo& reward = task.taskrewardlist(i);
-    if (cell) cell->Get<DailyTaskRewardItem>()->SetText(reward.itemid(), reward.itemnum(), StateOf(task));
-  }
+void DailyTaskRewardItem::Show(const Cells<DailyTaskRewardItem>& row, const ws::TaskCommonInfo& task) {
+  row.Show(ToItemConfs(task.taskrewardlist()),
+           [state = StateOf(task)](DailyTaskRewardItem& cell, ItemConf reward) {
+             cell.SetText(reward.id, reward.num, state);
+           });
 }
 
 void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
@@ -77,7 +74,7 @@ void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
   progress->value =
       std::min(1.f, float(condition.condprogress()) / float(std::max(1, condition.condneednum())));
   newText->SetActive(isNew);
-  DailyTaskRewardItem::Show(*rewardListParent, task);
+  DailyTaskRewardItem::Show(rewardListParent, task);
 
   goButton->onClick.Set([this, condition] {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(condition);

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
@@ -23,8 +24,8 @@ class DailyTaskRewardItem : public View {
   FIELDS(look, icon, countText)
 
   void SetText(int itemId, int count, TaskState state);
-  // One for each of the task's rewards, in place of those that the row had.
-  static void Show(Object& row, const ws::TaskCommonInfo& task);
+  // The task's rewards.
+  static void Show(const Cells<DailyTaskRewardItem>& row, const ws::TaskCommonInfo& task);
 };
 
 class DailyTaskItem : public View {
@@ -33,7 +34,8 @@ class DailyTaskItem : public View {
   Part<Image> taskIcon;
   Part<Text> questName;
   Part<Slider> progress;
-  Part<Object> rewardListParent, newText;
+  Cells<DailyTaskRewardItem> rewardListParent;
+  Part<Object> newText;
   Part<Group> flash;
   Part<Button> goButton, completedButton;
   FIELDS(look, taskIcon, questName, progress, rewardListParent, newText, flash, goButton, completedButton)

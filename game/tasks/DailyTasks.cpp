@@ -117,11 +117,9 @@ void DailyTasks::GetDailyTaskReward(int taskId, Object& start) {
   ws::TaskCommonInfo& task = found->second;
   task.mutable_taskinfo()->set_medaltaskstatus(int(TaskState::Claimed));
 
-  std::vector<ItemConf> rewards;
-  for (const ws::ItemInfo& reward : task.taskrewardlist()) {
-    if (reward.itemid() == kTaskPointsKey) TaskPoints += reward.itemnum();
-    rewards.push_back({reward.itemid(), reward.itemnum()});
-  }
+  const std::vector<ItemConf> rewards = ToItemConfs(task.taskrewardlist());
+  for (const ItemConf& reward : rewards)
+    if (reward.id == kTaskPointsKey) TaskPoints += reward.num;
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = &start});
   ws::GetDailyTaskRwdReq request;
   request.add_taskids(taskId);

@@ -1,7 +1,6 @@
 #include "game/tasks/TaskChestBubble.h"
 
 #include "engine/core/EnumNames.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -19,15 +18,14 @@ VIEW(TaskTipsChestBubble, View)
 
 void TaskChestBubbleItem::InitDate(int itemId, int count) {
   const bool isChest = TypeOfItem(itemId) == ItemType::TreasureChest;
-  icon->sprite = isChest ? ItemArt::GetChestSprite(itemId) : ItemArt::GetItemSprite(itemId);
+  icon->sprite = ItemArt::GetItemSprite(itemId);
   icon->object->SetLocalScale(TypeOfItem(itemId) == ItemType::Build ? 1.5f : 1);
   countText->Set(std::to_string(isChest ? 1 : count));
 }
 
 void TaskChestBubble::SetBubbleData(const std::vector<ItemConf>& rewards) {
-  for (const auto [id, count] : rewards) {
-    if (auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent)) cell->InitDate(id, count);
-  }
+  itemParent.Show(rewards,
+                  [](TaskChestBubbleItem& cell, ItemConf reward) { cell.InitDate(reward.id, reward.num); });
 }
 
 void TaskChestBubbleLeague::SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
@@ -27,7 +28,7 @@ class TaskChestBubble : public CommonBaseBubble {
  public:
   static constexpr Side kUsualSide = Side::Down;
 
-  Part<Object> itemParent;
+  Cells<TaskChestBubbleItem> itemParent;
   FIELDS(itemParent)
 
   void SetBubbleData(const std::vector<ItemConf>& rewards);

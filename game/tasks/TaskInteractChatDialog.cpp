@@ -47,7 +47,7 @@ void TaskInteractChatDialog::ShowChatInfo() {
   if (!Offer()) return;
   npcName->Set(TaskTitles::GetTaskNpcName(ConditionOf(*Offer())));
   npcIcon->sprite = TaskTitles::GetTaskNpcIcon(ConditionOf(*Offer()));
-  DailyTaskRewardItem::Show(*rewards, *Offer());
+  DailyTaskRewardItem::Show(rewards, *Offer());
   wanted->object->SetActive(NeededItems::OfAll().IsLacking(ConditionOf(*Offer()).condneedid()));
 }
 

@@ -2,6 +2,7 @@
 // tasks waits unseen, and is back on every way out.
 #pragma once
 #include "game/npc/talk/InteractChatDialogBase.h"
+#include "game/tasks/DailyTaskPanel.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ class TaskInteractChatDialog : public InteractChatDialogBase {
  public:
   static void ShowDialog(int taskId) { UI::Show<TaskInteractChatDialog>({taskId}); }
 
-  Part<Object> rewards;
+  Cells<DailyTaskRewardItem> rewards;
   Part<Text> wanted;  // orders lack the same, so that the work counts twice
   Part<Button> acceptButton, refuseButton, laterButton;
   FIELDS_OF(InteractChatDialogBase, rewards, wanted, acceptButton, refuseButton, laterButton)

@@ -1,6 +1,5 @@
 #include "game/events/leagues/LeagueRankRows.h"
 
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/events/GoldenPassModule.h"
@@ -56,19 +55,9 @@ void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf
                 : rank > kLastListed ? fmt::format("{}+", kLastListed)
                                      : std::to_string(rank));
   txt_score->Set(std::to_string(score));
-
-  // Rows are filled anew while the list scrolls: the cells stay.
-  std::vector<Object*> cells;
-  for (Object* cell : rewardItemParent->Children()) cells.push_back(cell);
-  while (cells.size() < rewards.size()) {
-    auto* cell = Run::Get<Views>().Open<LeagueRankRewardItemBase>(rewardItemParent);
-    if (!cell) return;
-    cells.push_back(cell->object);
-  }
-  for (size_t i = 0; i < cells.size(); ++i) {
-    cells[i]->SetActive(i < rewards.size());
-    if (i < rewards.size()) cells[i]->Get<LeagueRankRewardItemBase>()->RefreshData(rewards[i], isSelf);
-  }
+  rewardItemParent.Show(rewards, [isSelf](LeagueRankRewardItemBase& cell, ItemConf reward) {
+    cell.RefreshData(reward, isSelf);
+  });
 }
 
 // --- Players ---

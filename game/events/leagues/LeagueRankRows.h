@@ -1,6 +1,7 @@
 // One line of a ranking: a player or a clan, and what the place brings.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
@@ -35,7 +36,7 @@ class RankListItemBase : public View {
   Part<StateRoot> stateRoot;  // Rank1, Rank2, Rank3, Normal, Own
   Part<Button> button;
   Part<Text> txt_rank, txt_name, txt_score;
-  Part<Object> rewardItemParent;
+  Cells<LeagueRankRewardItemBase> rewardItemParent;
   FIELDS(stateRoot, button, txt_rank, txt_name, txt_score, rewardItemParent)
 
   void Awake() override;

@@ -5,12 +5,10 @@
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/RewardDialogs.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
 
-VIEW(GuildLeagueRewardItem, View)
 VIEW(LeagueRewardDialog, UI::Dialog)
 VIEW(CommonLeagueRewardDialog, UI::Dialog)
 VIEW(GuildLeagueRewardDialog, UI::Dialog)
@@ -20,9 +18,9 @@ namespace {
 
 using enum LeagueMatchRangeType;
 
-void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewards) {
+void ShowAll(List<CommonRewardItem> list, const std::vector<ItemConf>& rewards) {
   FitRewardRow(*list, rewards.size());
-  list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
+  list.Show(rewards, &CommonRewardItem::SetRewardItemInfo);
 }
 
 // What the window shows flies, and then a chest among it opens. The server has counted all of it.
@@ -43,11 +41,6 @@ ResourcesAddEvent GainOf(const std::vector<ItemConf>& ranked, std::vector<ItemCo
 
 }  // namespace
 
-void GuildLeagueRewardItem::RefreshData(ItemConf item) {
-  rewardIcon->sprite = ItemArt::GetItemSprite(item.id);
-  rewardCount->Set(std::to_string(item.num));
-}
-
 // --- Of a whole season ---
 
 void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType, std::function<void()> callback) {
@@ -63,7 +56,7 @@ void LeagueRewardDialog::ShowStart() {
   const bool isOfClans = type == LeagueMatchType::LaborUnion;
   std::vector<ItemConf> won;
   const auto show = [&](LeagueMatchRangeType range, Text& title, const char* key, Object& part,
-                        List<GuildLeagueRewardItem> list) {
+                        List<CommonRewardItem> list) {
     const int rank = isOfClans ? clans.GetGuildLeagueData().GetSelfRank(range)
                                : leagues.GetLeagueMatchData(type).GetSelfRank(range);
     const std::vector<ItemConf> rewards =

@@ -4,18 +4,10 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/items/ItemCells.h"
 #include "game/items/PrizeDialog.h"
 
 namespace game {
-
-class GuildLeagueRewardItem : public View {
- public:
-  Part<Image> rewardIcon;
-  Part<Text> rewardCount;
-  FIELDS(rewardIcon, rewardCount)
-
-  void RefreshData(ItemConf item);
-};
 
 struct LeagueRewardDialogContext {
   LeagueMatchType MatchType = LeagueMatchType::None;
@@ -29,7 +21,7 @@ class LeagueRewardDialog : public UI::PrizeDialogWith<LeagueRewardDialogContext>
 
   Part<Text> titleText, roomRankText, globalRankText;
   Part<Object> roomRewardGameObject, globalRewardGameObject;
-  List<GuildLeagueRewardItem> roomRewards, globalRewards;
+  List<CommonRewardItem> roomRewards, globalRewards;
   FIELDS(titleText, roomRankText, globalRankText, roomRewardGameObject, globalRewardGameObject, roomRewards,
          globalRewards)
 
@@ -50,7 +42,7 @@ class LeagueRewardDialogBase : public UI::PrizeDialogWith<LeagueRewardDialogBase
  public:
   Part<Image> leagueRankIcon;
   Part<Text> titleText, rewardDesc;
-  List<GuildLeagueRewardItem> rewards;
+  List<CommonRewardItem> rewards;
   FIELDS(leagueRankIcon, titleText, rewardDesc, rewards)
 
   void ShowStart() override;

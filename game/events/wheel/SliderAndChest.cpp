@@ -10,6 +10,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -40,20 +41,16 @@ std::string_view ChoiceKey(int itemId) {
 }  // namespace
 
 void ResourceWheelChestBubble::SetBubbleData(const ws::TurnProgressRwd& chest) {
-  const auto show = [this](std::string sprite, int count) {
-    auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent);
-    if (!cell) return;
-    cell->icon->sprite = std::move(sprite);
-    cell->countText->Set(fmt::format("x{}", count));
-  };
-  const std::vector<ItemConf> rewards = ToItemConfs(chest.rewardlist());
-  if (chest.rewardtype() == kOptional && !rewards.empty()) {
-    const int pieces = chest.rewardnumber() * rewards.front().num;  // each choice brings as many
-    titleText->Set(LanguageHelper::Format(ChoiceKey(rewards.front().id), pieces));
-    return show("Icon_Optional", pieces);
-  }
-  titleText->Set(LanguageHelper::Text("Treasure_chest_reward"));
-  for (const ItemConf& reward : rewards) show(ResourceWheelModule::GetIconById(reward.id), reward.num);
+  std::vector<ItemConf> rewards = ToItemConfs(chest.rewardlist());
+  const bool isChoice = chest.rewardtype() == kOptional && !rewards.empty();
+  if (isChoice)
+    rewards = {{rewards.front().id, chest.rewardnumber() * rewards.front().num}};  // all bring as many
+  titleText->Set(isChoice ? LanguageHelper::Format(ChoiceKey(rewards.front().id), rewards.front().num)
+                          : LanguageHelper::Text("Treasure_chest_reward"));
+  itemParent.Show(rewards, [isChoice](TaskChestBubbleItem& cell, ItemConf reward) {
+    cell.icon->sprite = isChoice ? "Icon_Optional" : ItemArt::GetItemSprite(reward.id);
+    cell.countText->Set(fmt::format("x{}", reward.num));
+  });
 }
 
 // --- A chest ---

@@ -18,7 +18,7 @@ void UpAreaDialog::ShowStart() {
   cofText->SetActive(costs.empty());
   for (size_t i = 0; i < cost.size(); ++i) {
     cost[i]->object->SetActive(i < costs.size());
-    if (i < costs.size()) cost[i]->SetRewardItemInfo(costs[i].id, costs[i].num);
+    if (i < costs.size()) cost[i]->SetRewardItemInfo(costs[i]);
   }
   confirm->onClick.Add([this] { OnClickConfirm(); });
 }

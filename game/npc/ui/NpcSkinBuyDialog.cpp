@@ -1,6 +1,5 @@
 #include "game/npc/ui/NpcSkinBuyDialog.h"
 
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -10,7 +9,6 @@
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -50,16 +48,14 @@ std::vector<ItemConf> NpcSkinBuyDialog::Price() const {
 }
 
 void NpcSkinBuyDialog::RefreshNpcFashionItem() {
-  UIUtil::DestroyChild(*pieces);
-  for (const int id : dialogContext.npcFashionIdList) {
+  pieces.Show(dialogContext.npcFashionIdList, [this](SkinBuyFashionItem& row, int id) {
     std::function<void()> putBack = [this, id] {
       std::erase(dialogContext.npcFashionIdList, id);
       RefreshNpcFashionItem();
     };
-    if (auto* row = Run::Get<Views>().Open<SkinBuyFashionItem>(pieces))
-      row->SetFashionItem(*NpcSkinModule::GetNpcFashionsData(id),
-                          dialogContext.npcFashionIdList.size() > 1 ? putBack : nullptr);
-  }
+    row.SetFashionItem(*NpcSkinModule::GetNpcFashionsData(id),
+                       dialogContext.npcFashionIdList.size() > 1 ? putBack : nullptr);
+  });
   confirm->SetData(Price(), false);
   confirm->labelText->Set(LanguageHelper::Text("npc_skin_buy"));
 }

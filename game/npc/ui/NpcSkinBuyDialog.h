@@ -1,6 +1,7 @@
 // Workers' clothes that have been tried on and aren't the player's yet, with their price. Pieces can be put
 // back.
 #pragma once
+#include "engine/ui/Cells.h"
 #include "game/npc/ui/NpcSkinPanel.h"
 #include "game/npc/ui/NpcWidgets.h"
 #include "game/ui/Dialog.h"
@@ -29,7 +30,7 @@ class NpcSkinBuyDialog : public UI::DialogWith<NpcSkinBuyDialogContent> {
   }
 
   Part<Text> contentDes;
-  Part<Object> pieces;
+  Cells<SkinBuyFashionItem> pieces;
   Part<NpcUpgradeBtn> confirm;
   FIELDS(contentDes, pieces, confirm)
 

@@ -1,6 +1,5 @@
 #include "game/npc/ui/NpcWidgets.h"
 
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/items/ItemCells.h"
@@ -13,7 +12,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -65,9 +63,7 @@ void NpcPurse::OnClickResourceBtn() const {
 void NpcUpgradeBtn::SetData(const std::vector<ItemConf>& price, bool isFirst) {
   look->SetCurrentState("Open");
   labelText->Set(LanguageHelper::Text(isFirst || price.empty() ? "npc_btn_unlock" : "upgrade"));
-  UIUtil::DestroyChild(*costs);
-  for (const ItemConf& cost : price)
-    if (auto* cell = Run::Get<Views>().Open<NpcUpButItem>(costs)) cell->SetRewardItemInfo(cost.id, cost.num);
+  costs.Show(price, &NpcUpButItem::SetRewardItemInfo);
 }
 
 void NpcUpgradeBtn::SetLocked(Phrase reason) {

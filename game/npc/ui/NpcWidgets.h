@@ -2,10 +2,12 @@
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/ItemCells.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/protocol/GameFwd.h"
 
@@ -34,7 +36,7 @@ class NpcUpgradeBtn : public View {
   Part<StateRoot> look;
   Part<Button> button;
   Part<Text> labelText, lockText;
-  Part<Object> costs;
+  Cells<NpcUpButItem> costs;
   FIELDS(look, button, labelText, lockText, costs)
 
   // `isFirst`: hiring or learning, instead of improving.

@@ -1,6 +1,5 @@
 #include "game/npc/ui/OfflineRewardsDialog.h"
 
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -12,7 +11,7 @@ VIEW(OfflineRewardsItem, View)
 VIEW(OfflineRewardsDialog, UI::Dialog)
 
 void OfflineRewardsItem::SetData(ItemConf item) {
-  reward->SetRewardItemInfo(item.id, item.num);
+  reward->SetRewardItemInfo(item);
   button->onClick.Set([this, item] { CommonBaseBubble::Open<CommonItemBubble>(*object, item.id); });
   CommonItemBubble::TellWhoHolds(*button, item.id);
 }
@@ -21,9 +20,8 @@ void OfflineRewardsDialog::ShowStart() {
   titleText->Set(dialogContext.title.empty() ? LanguageHelper::Text("npc_offline_title")
                                              : dialogContext.title);
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);
-  for (const ItemConf& item : dialogContext.itemInfos)
-    if (auto* cell = Run::Get<Views>().Open<OfflineRewardsItem>(rewardContent)) cell->SetData(item);
-  Keep({.itemList = dialogContext.itemInfos, .addData = AddData::Done}, *rewardContent);
+  rewardContent.Show(dialogContext.itemInfos, &OfflineRewardsItem::SetData);
+  Keep({.itemList = dialogContext.itemInfos, .addData = AddData::Done}, *rewardContent->object);
 }
 
 void OfflineRewardsDialog::CloseStart() {

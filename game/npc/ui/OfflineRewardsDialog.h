@@ -1,6 +1,7 @@
 // What the player has got while they were away. The server has counted it; when the window closes it flies
 // to the bars.
 #pragma once
+#include "engine/ui/Cells.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
 #include "game/items/PrizeDialog.h"
@@ -30,7 +31,7 @@ class OfflineRewardsDialog : public UI::PrizeDialogWith<OfflineRewardsDialogDial
   }
 
   Part<Text> titleText, descText;
-  Part<Object> rewardContent;
+  Cells<OfflineRewardsItem> rewardContent;
   Part<CloseButton> sendDraw;
   FIELDS(titleText, descText, rewardContent, sendDraw)
 

@@ -1,7 +1,5 @@
 #include "game/npc/ui/VioletDiamondBuyDialog.h"
 
-#include "engine/ui/ViewBuilder.h"
-#include "game/items/OrderMaterialPopup.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -28,8 +26,8 @@ void VioletDiamondBuyDialog::ShowStart() {
     Toast("npc_not_for_sale");
     return Close();
   }
-  for (const ItemConf& item : dialogContext.commonItemInfos)
-    if (auto* slot = Run::Get<Views>().Open<OrderMaterialSlot>(slots)) slot->SetSlotInfo(item);
+  slots.Show(dialogContext.commonItemInfos,
+             [](OrderMaterialSlot& slot, ItemConf item) { slot.SetSlotInfo(item); });
   ShowSource();
   priceCountText->Set(std::to_string(*price));
   confirm->onClick.Add([this, price] { OnClick(*price); });
@@ -37,8 +35,7 @@ void VioletDiamondBuyDialog::ShowStart() {
 
 void VioletDiamondBuyDialog::ShowSource() {
   constexpr int kOfWorkers[] = {kNpcCardKey, kNpcCurrency1Key, kNpcCurrency2Key};
-  const auto item =
-      std::ranges::find_first_of(dialogContext.commonItemInfos, kOfWorkers, {}, &ItemConf::id);
+  const auto item = std::ranges::find_first_of(dialogContext.commonItemInfos, kOfWorkers, {}, &ItemConf::id);
   const bool isKnown = item != dialogContext.commonItemInfos.end();
   source->object->SetActive(isKnown);
   toSource->object->SetActive(isKnown);

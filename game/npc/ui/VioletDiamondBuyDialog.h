@@ -2,8 +2,9 @@
 // that follows buys it.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Text.h"
-#include "game/config/records/ItemConf.h"
+#include "game/items/OrderMaterialPopup.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -22,7 +23,7 @@ class VioletDiamondBuyDialog : public UI::DialogWith<VioletDiamondBuyDialogConte
   static void Pay(const std::vector<ItemConf>& costs,
                   std::function<void(const std::vector<ItemConf>& missing)> onSure);
 
-  Part<Object> slots;
+  Cells<OrderMaterialSlot> slots;
   Part<Text> source, priceCountText;
   Part<Button> toSource, confirm;
   FIELDS(slots, source, priceCountText, toSource, confirm)

@@ -2,7 +2,6 @@
 
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/items/ItemCells.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/daily/LandingShowDialogModule.h"
@@ -67,10 +66,7 @@ void TreasureOpen::Shake(std::string sprite) {
 void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
   UGMAnimUtil::SwingLid(*chest);
   sparkles->Burst();
-  for (const auto [id, count] : rewards) {
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))
-      cell->SetRewardItemInfo(id, count);
-  }
+  content.Show(rewards, &CommonRewardItem::SetRewardItemInfo);
   content->object->SetLocalScale(0.2f);
   Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
 }

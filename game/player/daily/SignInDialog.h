@@ -1,11 +1,13 @@
 // The calendar of the daily sign-in. However it is closed, today's reward is taken.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
 #include "game/items/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 
@@ -32,7 +34,7 @@ class TreasureOpen : public View {
  public:
   Part<Image> chest;
   Part<Sparkles> sparkles;
-  Part<Layout> content;
+  Cells<CommonRewardItem> content;
   FIELDS(chest, sparkles, content)
 
   void Shake(std::string sprite);

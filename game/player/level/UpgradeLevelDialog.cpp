@@ -4,10 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
-#include "engine/ui/Layout.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -16,6 +13,7 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/ProductModule.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -129,15 +127,10 @@ void UpgradeLevelDialog::ShowLevel(bool isNew) {
 }
 
 void UpgradeLevelDialog::ShowGains() {
-  for (Object* shown : gains->object->Children()) shown->DestroyNow();
-  std::map<int, int> all;
+  std::vector<ItemConf> all;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
-    for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
-  for (const auto [id, count] : all) {
-    auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains->object);
-    if (!cell) break;
-    cell->SetRewardItemInfo(id, count);
-  }
+    std::ranges::copy(LevelInfo::GetRewards(level), std::back_inserter(all));
+  gains.Show(MergeItem(all), &CommonRewardItem::SetRewardItemInfo);
   FitRow(*gains, {.room = 1240});
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
@@ -160,10 +153,8 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 // Each gift leaves its cell, which goes with it.
 void UpgradeLevelDialog::CloseStart() {
-  std::map<int, int> gifts;
-  for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  for (const auto& [id, count] : gifts) {
-    const auto cells = gains->object->GetAllInChildren<CommonRewardItem>();
+  for (const auto [id, count] : MergeItem(std::exchange(dialogContext.gifts, {}))) {
+    const std::vector<CommonRewardItem*> cells = gains.All();
     const auto cell =
         std::ranges::find(cells, Topic(id), [](const auto* one) { return Box::Of(one->object)->about; });
     GameManager::productModule().NpAccelerateAddRes(

@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
-#include "engine/ui/Layout.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/ListView.h"
-#include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
 #include "game/player/level/UnlockItem.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/Celebration.h"
@@ -32,7 +32,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   List<UnlockItem> unlocks;
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Object> outcome;                  // all below; comes once the unlocks are there
-  Part<Layout> gains;                    // what the player was given
+  Cells<CommonRewardItem> gains;         // what the player was given
   Part<Text> next;                       // what the level after this one brings
   Part<Button> confirm;
   FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, leftButton, rightButton, outcome,

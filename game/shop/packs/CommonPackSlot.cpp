@@ -5,7 +5,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"
-#include "game/shop/packs/NewpieSlot.h"
 #include "game/shop/packs/ShopGoldenPassDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -41,7 +40,7 @@ void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
   packDiscount->Set(LanguageHelper::Format("shop_value", pack.preferentialmultiple()));
   commonPackTime->object->SetActive(IsSoldOut(pack) && pack.expiretime() > 0);
   commonPackTime->Until(pack.expiretime());
-  NewpieSlot::Fill(*resContent, isPass ? std::vector<ItemConf>() : ToItemConfs(pack.itemlist()));
+  NewpieSlot::Fill(resContent, isPass ? std::vector<ItemConf>() : ToItemConfs(pack.itemlist()));
   price->SetPack(pack);
   if (isPass) price->SetLabel(LanguageHelper::Text("shop_pass_look"));
 }

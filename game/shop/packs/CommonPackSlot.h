@@ -3,13 +3,13 @@
 #include <string>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shop/PriceButton.h"
+#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/widgets/CountdownText.h"
 
 namespace game {
@@ -23,7 +23,7 @@ class CommonPackSlot : public View {
   Part<Text> packName, packDiscount;
   Part<CountdownText> commonPackTime;
   Part<Image> packImage;
-  Part<Layout> resContent;
+  Cells<NewpieSlot> resContent;
   Part<PriceButton> price;
   FIELDS(look, packName, packDiscount, commonPackTime, packImage, resContent, price)
 

@@ -8,7 +8,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/CommonPackSlot.h"
-#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -74,7 +73,7 @@ void ConfirmBuyDialog::ShowStart() {
   price->SetPack(pack);
   description->Set(LanguageHelper::Format(CostsMoney(pack) ? "Do_you_want_spend_buy" : "is_confirm_buy",
                                           price->costNum->text, LanguageHelper::Text(PackNameKey(pack))));
-  NewpieSlot::Fill(*contents, ToItemConfs(pack.itemlist()));
+  NewpieSlot::Fill(contents, ToItemConfs(pack.itemlist()));
   price->OnPay([this] { Confirm(); });
 }
 

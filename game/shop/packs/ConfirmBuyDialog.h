@@ -1,10 +1,10 @@
 // Buying a pack with one of the game's currencies, and the question before it.
 #pragma once
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shop/PriceButton.h"
+#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -27,7 +27,7 @@ class ConfirmBuyDialog : public UI::DialogWith<ConfirmBuyDialogContext> {
   static void ShowDialog(std::function<void()> action, const ws::GiftPackageInfo& pack);
 
   Part<Text> description;
-  Part<Layout> contents;
+  Cells<NewpieSlot> contents;
   Part<PriceButton> price;
   FIELDS(description, contents, price)
 

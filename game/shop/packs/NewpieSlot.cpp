@@ -1,11 +1,8 @@
 #include "game/shop/packs/NewpieSlot.h"
 
-#include "engine/core/Run.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -20,12 +17,10 @@ bool HasRoomFor(const Layout& grid, int count) {
 
 }  // namespace
 
-void NewpieSlot::Fill(Layout& grid, const std::vector<ItemConf>& items) {
+void NewpieSlot::Fill(const Cells<NewpieSlot>& grid, const std::vector<ItemConf>& items) {
   constexpr float kStep = 0.95f, kSmallest = 60;
-  UIUtil::DestroyChild(*grid.object);
-  while (!HasRoomFor(grid, int(items.size())) && grid.cell.x > kSmallest) grid.cell *= kStep;
-  for (const ItemConf& item : items)
-    if (auto* slot = Run::Get<Views>().Open<NewpieSlot>(grid.object)) slot->SetInfo(item);
+  while (!HasRoomFor(*grid, int(items.size())) && grid->cell.x > kSmallest) grid->cell *= kStep;
+  grid.Show(items, &NewpieSlot::SetInfo);
 }
 
 void NewpieSlot::SetInfo(ItemConf item) {

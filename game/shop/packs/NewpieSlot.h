@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
@@ -15,7 +15,7 @@ class NewpieSlot : public View {
  public:
   // One for each in that grid, in place of those that were there. Its cells become smaller until all have
   // room. A count of 0 isn't written.
-  static void Fill(Layout& grid, const std::vector<ItemConf>& items);
+  static void Fill(const Cells<NewpieSlot>& grid, const std::vector<ItemConf>& items);
 
   Part<Image> resIcon;
   Part<Text> resNumber;

@@ -11,7 +11,6 @@
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"
-#include "game/shop/packs/NewpieSlot.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
 #include "game/ui/UIModule.h"
 
@@ -93,8 +92,8 @@ void ShopGoldenPassDialog::ShowRewards() {
   const GoldenPassModule::ShopRewards rewards = Season().GetShopGoldenPassDialogRewardList();
   const std::vector<ItemConf> goods = first(rewards.goods, kGoldenRewardCount),
                               buildings = first(rewards.buildings, kDecorationCount);
-  NewpieSlot::Fill(*rewardContent, goods);
-  NewpieSlot::Fill(*decorationContent, buildings);
+  NewpieSlot::Fill(rewardContent, goods);
+  NewpieSlot::Fill(decorationContent, buildings);
   rewardBar->SetActive(!goods.empty() && Season().GetShownBuffs().size() <= kGoldenRewardShowCount);
   decorationTab->SetActive(!buildings.empty());
 }

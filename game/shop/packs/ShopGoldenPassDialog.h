@@ -1,12 +1,12 @@
 // The golden season pass: what it adds and when, its price in gems, and how long it will last.
 #pragma once
 #include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/shop/PriceButton.h"
+#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
 
@@ -34,7 +34,7 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
 
   List<ShopBpPanelBenefitItem> benefitContent;
   Part<Object> rewardBar, decorationTab;
-  Part<Layout> rewardContent, decorationContent;
+  Cells<NewpieSlot> rewardContent, decorationContent;
   Part<CountdownText> timeLeft;
   Part<Text> reached;
   Part<PriceButton> costButton;

@@ -7,7 +7,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"
-#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -63,7 +62,7 @@ void TimingGiftPack::RefreshData(const std::any& data, int index) {
   }
   worth->Set(LanguageHelper::Format("shop_value", pack_.preferentialmultiple()));
   remaining->Set(LanguageHelper::Format("purchase_limit", pack_.limit() - pack_.buynum()));
-  NewpieSlot::Fill(*contents, ToItemConfs(pack_.itemlist()));
+  NewpieSlot::Fill(contents, ToItemConfs(pack_.itemlist()));
   price->SetPack(pack_);
 }
 

@@ -3,13 +3,13 @@
 #include <array>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shop/DollarGiftItem.h"
 #include "game/shop/PriceButton.h"
+#include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
 #include "game/ui/widgets/SlideList.h"
@@ -23,7 +23,7 @@ class TimingGiftPack : public SlidingNode {
   Part<Text> title, worth, remaining;
   Part<CountdownText> timeLeft;
   Part<Image> picture;
-  Part<Layout> contents;
+  Cells<NewpieSlot> contents;
   Part<PriceButton> price;
   std::array<Part<DollarGiftItem>, 2> card;
   FIELDS(look, scene, title, worth, remaining, timeLeft, picture, contents, price, card)

@@ -106,13 +106,13 @@ void GiftAnimDialog::TakeOut(ItemConf reward) {
   const bool isNew = !cell.view;
   if (isNew) {
     cell.view = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
-    cell.view->SetRewardItemInfo(reward.id, cell.count);
+    cell.view->SetRewardItemInfo({reward.id, cell.count});
   }
   const Tween flight = ClearWay::Bring(*cell.view->itemIcon, box->GetBox().OnScreen().Center());
   if (isNew) MakeRoom(*cell.view);
   const auto land = [view = cell.view, id = reward.id, count = cell.count] {
     if (!view) return;
-    view->SetRewardItemInfo(id, count);
+    view->SetRewardItemInfo({id, count});
     for (Object* part : {view->itemIcon->object, view->itemAmount->object}) part->SetLocalScale(1);
     ClearWay::Answer(*view->object, 0.2f);
   };

@@ -2,7 +2,6 @@
 #include "engine/core/Phrase.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/View.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
@@ -28,20 +27,6 @@ VIEW(MailRewardDialog, UI::Dialog)
 
 namespace {
 
-constexpr int kRewardsInRow = 4;
-
-// The first ones, in place of all that was below `parent`.
-void ShowRewards(Object& parent, const ws::MailInfo& mail) {
-  std::vector<Object*> earlier;
-  for (Object* cell : parent.Children()) earlier.push_back(cell);
-  for (Object* cell : earlier) {
-    cell->SetActive(false);  // its place is free at once
-    cell->Destroy();
-  }
-  for (int i = 0; i < std::min(kRewardsInRow, mail.rewardinfo().size()); ++i)
-    Run::Get<Views>().Open<MailShowItem>(&parent)->Show(mail.rewardinfo(i), mail.isget());
-}
-
 void ShowWhatWaits() {
   std::vector<ItemConf> rewards = GameManager::MailModule().GetUnreadMailReward();
   if (!rewards.empty()) UI::Show<MailRewardDialog>(std::move(rewards));
@@ -49,8 +34,8 @@ void ShowWhatWaits() {
 
 }  // namespace
 
-void MailShowItem::Show(const ws::CommonItem& reward, bool isClaimed) {
-  SetRewardItemInfo(reward.itemid(), reward.itemnumber());
+void MailShowItem::Show(ItemConf reward, bool isClaimed) {
+  SetRewardItemInfo(reward);
   okIcon->object->SetActive(isClaimed);
 }
 
@@ -61,7 +46,9 @@ void MailRow::Show(const ws::MailInfo& mail) {
       std::chrono::floor<std::chrono::days>(DateUtil::GetDateTime(int64_t{mail.mailtime()})));
   sendTime->Set(LanguageHelper::Format("time_md", unsigned(sent.month()), unsigned(sent.day())));
   deadline->Until(int64_t{mail.mailtime()} + kMailLifetime);
-  ShowRewards(*rewardContent, mail);
+  constexpr int kRewardsInRow = 4;
+  rewardContent.Show(ToItemConfs(mail.rewardinfo()) | std::views::take(kRewardsInRow),
+                     [&](MailShowItem& cell, ItemConf reward) { cell.Show(reward, mail.isget()); });
   mailContentBtn->onClick.Set([mail] {
     UI::Show<MailContentDialog>(mail);
     GameManager::MailModule().SetMailRead(mail.mailid());
@@ -116,10 +103,9 @@ void MailContentDialog::Refresh() {
   look->SetCurrentState(mail.rewardinfo().empty() ? "Plain" : mail.isget() ? "Claimed" : "Rewards");
   titleText->Set(mail.mailtitle());
   CenterFew(*rewards, size_t(mail.rewardinfo().size()));
-  rewards.Show(std::vector(mail.rewardinfo().begin(), mail.rewardinfo().end()), &ws::CommonItem::itemid,
-               [isClaimed = mail.isget()](MailShowItem& cell, const ws::CommonItem& reward) {
-                 cell.Show(reward, isClaimed);
-               });
+  rewards.Show(
+      ToItemConfs(mail.rewardinfo()),
+      [isClaimed = mail.isget()](MailShowItem& cell, ItemConf reward) { cell.Show(reward, isClaimed); });
 
   // Only the game itself writes mail, and it may hold links.
   Box& sheet = scrollView->Content();
@@ -142,9 +128,7 @@ void MailDeleteDialog::ShowStart() {
 
 void MailRewardDialog::ShowStart() {
   rewards->columns = std::clamp(int(dialogContext.size()), 1, rewards->columns);
-  rewards.Show(dialogContext, [](CommonRewardItem& cell, ItemConf reward) {
-    cell.SetRewardItemInfo(reward.id, reward.num);
-  });
+  rewards.Show(dialogContext, &CommonRewardItem::SetRewardItemInfo);
   Keep({.itemList = dialogContext, .addData = AddData::Done}, *rewards->object);
 }
 

@@ -1,6 +1,7 @@
 // The mailbox's windows.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -22,7 +23,7 @@ class MailShowItem : public CommonRewardItem {
   Part<Image> okIcon;
   FIELDS_OF(CommonRewardItem, okIcon)
 
-  void Show(const ws::CommonItem& reward, bool isClaimed);
+  void Show(ItemConf reward, bool isClaimed);
 };
 
 class MailRow : public View {
@@ -31,7 +32,7 @@ class MailRow : public View {
   Part<Button> mailContentBtn;
   Part<Text> mailName, sendTime;
   Part<CountdownText> deadline;
-  Part<Object> rewardContent;
+  Cells<MailShowItem> rewardContent;  // the first ones
   FIELDS(look, mailContentBtn, mailName, sendTime, deadline, rewardContent)
 
   void Show(const ws::MailInfo& mail);

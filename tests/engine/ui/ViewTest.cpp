@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Looks.h"
@@ -33,6 +34,12 @@ struct ShopView : View {
 };
 VIEW(ShopView, View)
 
+struct CounterView : View {
+  Cells<ShopCell> offers;
+  FIELDS(offers)
+};
+VIEW(CounterView, View)
+
 constexpr std::string_view kShop = R"(ShopView size=800x600 modal=false
   Image stretch skin=panel
     title top=0,-20 size=300x60 text="The shop" font=44
@@ -58,9 +65,22 @@ class ViewTest : public testing::Test {
     return built || log.Lines().empty() ? "(built)" : log.Lines()[0].text;
   }
 
+  // Whatever is bought goes, and the next one takes its place.
+  template <class Shelf>
+  void Offer(const Shelf& shelf) {
+    shelf.Show(onSale, [&](ShopCell& cell, int price) {
+      cell.buy->onClick.Set([&, price] {
+        bought.push_back(price);
+        std::erase(onSale, price);
+        Offer(shelf);
+      });
+    });
+  }
+
   engine::Run run;
   Canvas* canvas = Canvas::Create("ui");
   Touch touch;
+  std::vector<int> onSale{10, 20, 30, 40}, bought;
 };
 
 TEST_F(ViewTest, PartsAreBoundAndEachCopyHasItsOwn) {
@@ -134,17 +154,7 @@ TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
 
 TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
   auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
-  std::vector<int> onSale{10, 20, 30, 40}, bought;
-  std::function<void()> show = [&] {
-    shop->shelf.Show(onSale, [&](ShopCell& cell, int price) {
-      cell.buy->onClick.Set([&, price] {
-        bought.push_back(price);
-        std::erase(onSale, price);
-        show();
-      });
-    });
-  };
-  show();
+  Offer(shop->shelf);
   const Vec2 first = Box::Of(shop->shelf[0]->buy->object)->OnScreen().Center();
   for (const double pause : {0.35, 1.6}) {
     touch.Tap(first);
@@ -156,12 +166,29 @@ TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
 
   touch.Wait(2);
   onSale = {40};
-  show();
+  Offer(shop->shelf);
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20})) << "also when it was no tap that has made the list shorter";
   touch.Wait(2);
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20, 40}));
+}
+
+TEST_F(ViewTest, ATapSparesTheCellThatHasJustTakenItsPlace) {
+  constexpr std::string_view kCounter = "CounterView size=1800x300\n  offers stretch row\n";
+  const Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("CounterView"), kCounter, "Counter.view");
+  auto* counter = Object::Instantiate(*pattern, canvas->object)->Get<CounterView>();
+  Offer(counter->offers);
+  counter->offers->Apply();
+  const Vec2 first = Box::Of(counter->offers.All()[0]->buy->object)->OnScreen().Center();
+  for (const double pause : {0.35, 1.6}) {
+    touch.Tap(first);
+    Run::Get<Clock>().Step(pause);
+  }
+  EXPECT_EQ(bought, std::vector{10});
+  touch.Tap(first);
+  EXPECT_EQ(bought, (std::vector{10, 20}));
+  EXPECT_EQ(counter->offers.All().size(), onSale.size());
 }
 
 TEST_F(ViewTest, ARowStaysUntilAllHasComeOutOfIt) {

@@ -201,9 +201,9 @@ TEST_F(UIRewardTest, QuickHandsCollectACardAtTheFirstTap) {
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
   GameManager::PlayerData().SetItem(kEgg, 4);
   auto* cost = Open<NpcUpButItem>();
-  cost->SetRewardItemInfo(kEgg, 5);
+  cost->SetRewardItemInfo({kEgg, 5});
   EXPECT_EQ(cost->itemAmount->text, Phrase::Colored("#FB5151", "5"));
-  cost->SetRewardItemInfo(kEgg, 4);
+  cost->SetRewardItemInfo({kEgg, 4});
   EXPECT_EQ(cost->itemAmount->text, "4");
 
   auto* item = Open<CommonItem>();

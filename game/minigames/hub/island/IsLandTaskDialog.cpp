@@ -119,7 +119,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
     questName->Set(TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
   progress->value =
       std::min(1.f, float(condition.condprogress()) / float(std::max<int64_t>(1, condition.condneednum())));
-  DailyTaskRewardItem::Show(*rewardListParent, task);
+  DailyTaskRewardItem::Show(rewardListParent, task);
   goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
   completedButton->isHarmless = true;
   completedButton->onClick.Set(

@@ -37,7 +37,7 @@ class IsLandDailyTaskItem : public View {
   Part<Image> taskIcon;
   Part<Text> questName;
   Part<Slider> progress;
-  Part<Object> rewardListParent;
+  Cells<DailyTaskRewardItem> rewardListParent;
   Part<Button> goButton, completedButton;
   FIELDS(look, taskIcon, questName, progress, rewardListParent, goButton, completedButton)
 

@@ -40,9 +40,7 @@ void IslandMaterialDialog::InitData() {
   const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId);
   if (!building) return;
   title->Set(LanguageHelper::Text(building->key));
-  const auto show = [](CommonRewardItem& cell, const ItemConf& item) {
-    cell.SetRewardItemInfo(item.id, item.num);
-  };
+  const auto show = [](CommonRewardItem& cell, const ItemConf& item) { cell.SetRewardItemInfo(item); };
   rewards.Show(WorthAt(GameManager::PlayerData().Level(), building->rewards), show);
   const std::vector<ItemConf> treasures = TreasuresIn(IslandVModel::GetUnlockAreaId(dialogContext.unitId));
   behind->SetActive(!treasures.empty());

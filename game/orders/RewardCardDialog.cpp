@@ -1,68 +1,36 @@
 #include "game/orders/RewardCardDialog.h"
 
-#include "game/items/ItemCells.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/catalogue/ItemArt.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ItemIds.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
-VIEW(CardItem, View)
 VIEW(RewardCardDialog, UI::Dialog)
 VIEW(RewardPopBubble, View)
 
 namespace {
 
-constexpr float kIntervalTime = 0.08f;              // between two cards that are dealt
-constexpr float kLands = 0.6f, kSparkles = 0.834f;  // after it is turned
-constexpr float kNextTurns = 0.35f;
+constexpr float kNextTurns = 0.35f;  // seconds after the one before
 
 }  // namespace
 
-// --- A card ---
-
-void CardItem::RefreshData(ItemConf reward) {
-  Box::Of(object)->about = reward.id;
-  cardItemIcon->sprite = ItemArt::GetItemSprite(reward.id);
-  cardItemName->Set(ItemInfo::GetNameByUnitId(reward.id));
-  cardItemCount->Set(std::to_string(reward.num));
-}
-
-void CardItem::Deal(float delay) {
-  Invoke(delay, [this] { turnOverCardAnim->Play("Deal"); });
-}
-
-void CardItem::TurnOverCard() {
-  turnOverCardAnim->onCall.Set(
-      [this](const std::string&) { back->SetActive(false), content->SetActive(true); });
-  turnOverCardAnim->SetTrigger("TurnOverCard");
-  Run::Get<TheCamera>().ShakeCamera(kLands * 1000);
-  Invoke(kSparkles, [this] { cardItemVFX->Burst(); });
-}
-
-// --- The table ---
-
 void RewardCardDialog::ShowStart() {
-  float delay = kIntervalTime;
-  for (const ItemConf& reward : dialogContext.rewards) {
-    auto* card = Run::Get<Views>().Open<CardItem>(cardList);
-    if (!card) break;
-    card->object->name = fmt::format("card{}", cardList->Children().Count() - 1);
-    card->RefreshData(reward);
-    card->Deal(delay += kIntervalTime);
-    card->drawButton->onClick.Add([this] {
+  float delay = CardItem::kBetweenDeals;
+  cardList.Show(dialogContext.rewards, [&](CardItem& card, ItemConf reward) {
+    card.object->name = fmt::format("card{}", card.object->SiblingIndex());
+    card.RefreshData(reward);
+    card.Deal(delay += CardItem::kBetweenDeals);
+    card.drawButton->onClick.Add([this] {
       if (!TakesTapBeside()) Dismiss();
     });
-  }
-  Invoke(delay + kIntervalTime, [this] {
+  });
+  Invoke(delay + CardItem::kBetweenDeals, [this] {
     tip->SetActive(true);
     if (isAwaited_ || dialogContext.rewards.empty()) Dismiss();
   });
@@ -71,11 +39,12 @@ void RewardCardDialog::ShowStart() {
 void RewardCardDialog::TurnCards() {
   tip->SetActive(false);
   float delay = 0;
-  for (CardItem* card : cardList->GetAllInChildren<CardItem>()) {
+  for (CardItem* card : cardList.All()) {
     Reveal(delay, [card] { card->TurnOverCard(); });
     delay += kNextTurns;
   }
-  Reveal(delay - kNextTurns + kSparkles + kAdmired, [this] { collectBtn->object->SetActive(true); });
+  Reveal(delay - kNextTurns + CardItem::kSparkles + kAdmired,
+         [this] { collectBtn->object->SetActive(true); });
 }
 
 void RewardCardDialog::Dismiss() {
@@ -86,7 +55,7 @@ void RewardCardDialog::Dismiss() {
 void RewardCardDialog::CloseStart() {
   Keep({.itemList = dialogContext.rewards,
         .addData = OrderManager::IsBeingLoaded(dialogContext.orderId) ? AddData::Later : AddData::Done},
-       *cardList);
+       *cardList->object);
   PrizeDialog::CloseStart();
   // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its
   // price.
@@ -97,12 +66,6 @@ void RewardCardDialog::CloseStart() {
     GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor,
                                                       float(SecondsLeft(*ship)), ship->orderid(), 0);
   guide.PlayNextGuide();
-}
-
-void RewardPopBubble::SetBubbleData(const std::vector<ItemConf>& rewardList) {
-  for (const ItemConf& reward : rewardList)
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(popContent))
-      cell->SetRewardItemInfo(reward);
 }
 
 }  // namespace game

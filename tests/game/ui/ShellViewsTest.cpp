@@ -294,11 +294,11 @@ TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {
   FlipRewardsDialog::ShowDialog({{kCoinKey, 500}, {kDiamondKey, 3}, {206, 2}});
   person.Wait(0.9);
   Album::Add("cards-down");
-  EXPECT_FALSE(person.Sees("FlipRewardItem/content"));
+  EXPECT_FALSE(person.Sees("CardItem/content"));
   person.PressBack();
   ASSERT_TRUE(person.WaitFor("FlipRewardsDialog/okButton", 2));
   Album::Add("cards-up");
-  EXPECT_FALSE(person.Sees("FlipRewardItem/back"));
+  EXPECT_FALSE(person.Sees("CardItem/back"));
   EXPECT_TRUE(person.Tap("FlipRewardsDialog/okButton"));
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("FlipRewardsDialog"));

@@ -7,7 +7,6 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/net/WebsocketClient.h"
-#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -159,10 +158,6 @@ void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLeve
 
 // --- Pictures ---
 
-std::string ResourceWheelModule::GetIconById(int itemId) {
-  if (TypeOfItem(itemId) != ItemType::Npc) return ItemArt::GetItemSprite(itemId);
-  return NpcDevelopmentInfo::GetCardNpcIcon(NpcDevelopmentInfo::GetNpcNameById(itemId + 1));
-}
 std::string ResourceWheelModule::GetTurntableIconById(int itemId) {
   return TypeOfItem(itemId) == ItemType::Npc ? "cards" : ItemArt::GetItemSprite(itemId);
 }

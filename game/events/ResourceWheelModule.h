@@ -50,8 +50,7 @@ class ResourceWheelModule : public BaseModule {
   void ShowPrizesWhenIdle();
   void SendGetTurnBoxProgressReq(int turnType, int rewardLevel, const std::vector<int>& boxRewardIndexs);
 
-  // --- Pictures: of a worker's card the worker, or on the wheel its back ---
-  static std::string GetIconById(int itemId);
+  // --- Pictures on the wheel: of a worker's card its back ---
   static std::string GetTurntableIconById(int itemId);
   // Decorations are shown larger.
   static float GetSizeById(int itemId, float size);

@@ -25,7 +25,6 @@ namespace game {
 
 VIEW(FiveDrawRewardItem, View)
 VIEW(ResourceWheelUI, View)
-VIEW(ProbilityItemInfoSlot, View)
 VIEW(ProbabilityDialog, UI::Dialog)
 
 namespace {
@@ -52,7 +51,7 @@ Vec2 SizeOfPrize(int item) {
 }  // namespace
 
 void FiveDrawRewardItem::SetInfo(ItemConf item) {
-  icon->sprite = ResourceWheelModule::GetIconById(item.id);
+  icon->sprite = ItemArt::GetItemSprite(item.id);
   icon->GetBox().SetSize(SizeOfPrize(item.id));
   countText->Set(fmt::format("x{}", item.num));
 }
@@ -274,20 +273,15 @@ void ResourceWheelUI::ShowWon(size_t count) {
 
 // --- The odds ---
 
-void ProbilityItemInfoSlot::SetItemInfo(int num, int id, double probility) {
-  constexpr float kUsual = 84;
-  itemIcon->sprite = ResourceWheelModule::GetTurntableIconById(id);
-  itemIcon->GetBox().SetSize(Vec2(ResourceWheelModule::GetSizeById(id, kUsual)));
-  itemNum->Set(fmt::format("x{}", num));
-  probilityText->Set(fmt::format("{}%", probility));
-}
-
 void ProbabilityDialog::ShowStart() {
   rows.Show(Wheels().GetTurnTableReward(dialogContext.turnTableId), &ws::TurnRwd::rewardtemplateid,
-            [](ProbilityItemInfoSlot& row, const ws::TurnRwd& prize) {
-              if (!prize.rewardlist().empty())
-                row.SetItemInfo(prize.rewardlist(0).itemcnt(), prize.rewardlist(0).itemid(),
-                                double(prize.probability()) / 10);
+            [](ItemInfoSlot& row, const ws::TurnRwd& prize) {
+              constexpr float kUsual = 84;
+              if (prize.rewardlist().empty()) return;
+              const int id = prize.rewardlist(0).itemid();
+              row.SetItemInfo({id, prize.rewardlist(0).itemcnt()}, double(prize.probability()) / 10);
+              row.itemIcon->sprite = ResourceWheelModule::GetTurntableIconById(id);
+              row.itemIcon->GetBox().SetSize(Vec2(ResourceWheelModule::GetSizeById(id, kUsual)));
             });
 }
 

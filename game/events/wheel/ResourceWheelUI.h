@@ -9,6 +9,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/SliderAndChest.h"
+#include "game/items/ItemInfoSlot.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
@@ -74,16 +75,6 @@ class ResourceWheelUI : public BasePanelUI {
   StopScope draw_;
 };
 
-class ProbilityItemInfoSlot : public View {
- public:
-  Part<Image> itemIcon;
-  Part<Text> itemNum, probilityText;
-  FIELDS(itemIcon, itemNum, probilityText)
-
-  // `probility` in percent.
-  void SetItemInfo(int num, int id, double probility);
-};
-
 struct ProbabilityDialogContext {
   int turnTableId = 0;
 };
@@ -91,7 +82,7 @@ class ProbabilityDialog : public UI::DialogWith<ProbabilityDialogContext> {
  public:
   static void ShowDialog(int turnTableId) { UI::Show<ProbabilityDialog>({turnTableId}); }
 
-  List<ProbilityItemInfoSlot> rows;
+  List<ItemInfoSlot> rows;
   FIELDS(rows)
 
   void ShowStart() override;

@@ -3,13 +3,11 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/FeatureConfig.h"
-#include "game/items/ItemCells.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/bars/ResourceAnimController.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
@@ -24,7 +22,6 @@ namespace game {
 
 VIEW(ChestSlot, View)
 VIEW(CloverChestDialog, UI::Dialog)
-VIEW(ItemInfoSlot, View)
 VIEW(ChestInfoDialog, UI::Dialog)
 VIEW(OnSureCloverChestDialog, UI::Dialog)
 
@@ -104,10 +101,8 @@ void ChestInfoDialog::ShowStart() {
     if (row.rewardId == dialogContext.ChestId)
       odds.insert(odds.end(), row.rewards.begin(), row.rewards.end());
   rewardContent.Show(std::move(odds), [](ItemInfoSlot& slot, const ItemRateConf& chance) {
-    const ItemConf reward = WorthAt(GameManager::PlayerData().Level(), ItemConf{chance.id, chance.num});
-    slot.itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
-    slot.itemNum->Set(fmt::format("x{}", reward.num));
-    slot.probilityText->Set(fmt::format("{}%", chance.rate / 10.0));
+    slot.SetItemInfo(WorthAt(GameManager::PlayerData().Level(), ItemConf{chance.id, chance.num}),
+                     chance.rate / 10.0);
   });
 }
 

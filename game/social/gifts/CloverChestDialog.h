@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/ItemInfoSlot.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
@@ -35,13 +36,6 @@ class CloverChestDialog : public UI::Dialog {
 
   void ShowStart() override;
   void Refresh() override;
-};
-
-class ItemInfoSlot : public View {
- public:
-  Part<Image> itemIcon;
-  Part<Text> itemNum, probilityText;
-  FIELDS(itemIcon, itemNum, probilityText)
 };
 
 struct ChestInfoDialogContext {

@@ -57,7 +57,6 @@ void ProgRewardPanel::ShowChests() {
 
   for (const Stage& stage : data.stageInfo) {
     Object* made = Run::Get<Views>().Open(chest, content.object);
-    if (!made) break;
     const size_t place = chests_.size();
     chests_.emplace(stage.prog, made);
     made->name = fmt::format("chest{}", stage.prog);

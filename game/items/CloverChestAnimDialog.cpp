@@ -26,13 +26,14 @@ constexpr float kOpening = 1, kBetweenRewards = 0.1f;  // seconds
 Object* MakeSlot(ItemConf reward, Object* parent) {
   if (TypeOfItem(reward.id) != ItemType::Npc) {
     auto* slot = Run::Get<Views>().Open<CloverChestAnimSlot>(parent);
-    if (slot) slot->SetReward(reward);
-    return slot ? slot->object : nullptr;
+    slot->SetReward(reward);
+    return slot->object;
   }
   const std::vector<WorkerCard> cards = WorkerCard::Among({reward});
-  auto* slot = cards.empty() ? nullptr : Run::Get<Views>().Open<CardItemAnimSlot>(parent);
-  if (slot) slot->SetSlotInfo(cards.front());
-  return slot ? slot->object : nullptr;
+  if (cards.empty()) return nullptr;
+  auto* slot = Run::Get<Views>().Open<CardItemAnimSlot>(parent);
+  slot->SetSlotInfo(cards.front());
+  return slot->object;
 }
 
 ResourcesAddEvent GainOf(const CloverChestAnimDialogContext& context) {

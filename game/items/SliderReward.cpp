@@ -39,7 +39,6 @@ void SliderReward::InitSliderInfo(const SliderRewardData& data) {
   }
   for (size_t i = 0; i < values.size(); ++i) {
     Object* chest = Run::Get<Views>().Open(intimacyButton, intimacyButtonList);
-    if (!chest) return;
     const Vec2 place(float(i + 1) / float(values.size()), 0.5f);
     Box::Of(chest)->SetAnchors(place, place);
     if (auto* button = chest->Get<ChestButtonBase>()) button->SetInfo(data.ChestDatas[i]);

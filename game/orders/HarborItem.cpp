@@ -116,7 +116,6 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
   }
   while (std::ssize(crates_) < order.slots_size()) {
     Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList->object);
-    if (!made) return;
     made->name = fmt::format("crate{}", crates_.size());
     crates_.emplace_back(made->Get<TrainSlotBase>())->onFilled.Add([this] {
       if (!SendAnimPlayState() && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));

@@ -43,7 +43,7 @@ void HomeOrderItem::AddArrow(Object& target) {
   if (target.Find(kArrow)) return;
   Box* holder = Box::Create(kArrow, &target);
   holder->Stretch();
-  if (TaskArrow* arrow = TaskArrows::AddTaskArrow(*holder->object)) arrow->stays = true;
+  TaskArrows::AddTaskArrow(*holder->object)->stays = true;
 }
 
 void HomeOrderItem::DestroyArrow(Object& target) {
@@ -210,8 +210,8 @@ void HomeOrderPanel::RefreshItemList() {
     if (isNew) {
       Object* place = EmptyPlace();
       isStale_ |= !place && object->Children().Count() >= int(orders.size());  // one is just leaving
-      auto* card = isStale_ ? nullptr : Run::Get<Views>().Open<HomeOrderItem>(object);
-      if (!card) continue;
+      if (isStale_) continue;
+      auto* card = Run::Get<Views>().Open<HomeOrderItem>(object);
       if (place) {
         card->object->SetSiblingIndex(place->SiblingIndex());
         place->DestroyNow();

@@ -90,7 +90,6 @@ void SelectableBase::CreateLongPressFX() {
   if (longPressFX_) return;
   Object& canvas = GameManager::UIModule().GetUIParent();
   longPressFX_ = Run::Get<Views>().Open("FillLongState", &canvas);
-  if (!longPressFX_) return;
   const auto* body = object->Get<Collider>();
   const float height = body ? body->GetBounds().Size().y / 1.5f : 0.5f;
   longPressFX_->Add<Follow>()->Set(*object, {0, height, 0});

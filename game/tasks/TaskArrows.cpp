@@ -153,7 +153,7 @@ void TaskArrows::AddArrow(Object& target) {
 
 TaskArrow* TaskArrows::AddTaskArrow(Object& target) {
   auto* arrow = Run::Get<Views>().Open<TaskArrow>(&CanvasOf(target));
-  if (arrow) arrow->PointAt(target);
+  arrow->PointAt(target);
   return arrow;
 }
 

@@ -29,7 +29,6 @@ void SystemNotificationDialog::ShowStart() {
   settings_ = notifications.GetOfflineNotifySettingData();
   for (OfflineSetting& setting : settings_) {
     auto* row = Run::Get<Views>().Open<SystemNotificationItem>(contentRoot->object);
-    if (!row) break;
     row->SetData(setting, [this, &setting](bool open) {
       setting.open = open;
       Save();

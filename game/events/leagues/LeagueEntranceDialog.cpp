@@ -97,7 +97,6 @@ void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> le
   column.stretch = true;
   for (const LeagueContext& league : leagues) {
     auto* tab = Run::Get<Views>().Open<LeagueSelectItem>(column.object);
-    if (!tab) return;
     leagueSelectItems_.emplace_back(tab);
     tab->object->name = fmt::format("tab{}", leagueSelectItems_.size() - 1);
     tab->SetData(league, [this, tab] { SelectLeague(tab->context); });

@@ -116,7 +116,6 @@ void SliderAndChest::InitData(int turnTableType) {
   }
   while (chestInfos_.size() < chests.size()) {
     auto* chest = Run::Get<Views>().Open<WheelChestInfo>(chestParent);
-    if (!chest) return;
     chest->object->name = std::to_string(chestInfos_.size());
     chestInfos_.emplace_back(chest);
   }

@@ -15,7 +15,6 @@ VIEW(BuildInfoShow, View)
 
 BuildInfoShow* BuildInfoShow::Create(Selectable& building) {
   auto* label = Run::Get<Views>().Open<BuildInfoShow>(&GameManager::UIModule().GetUIParent());
-  if (!label) return nullptr;
   label->building_ = &building;
   const auto* body = building.object->Get<Collider>();
   label->object->Add<Follow>()->Set(*building.object, {0, body ? body->GetBounds().Size().y : 0.5f, 0});

@@ -123,7 +123,6 @@ void ChestCardDialog::ShowStart() {
   float delay = 0;
   for (const WorkerCard& card : cards) {
     auto* slot = Run::Get<Views>().Open<CardItemAnimSlot>(cardLayout->object);
-    if (!slot) break;
     slot->SetSlotInfo(card);
     slot->object->SetLocalScale(0);
     Reveal(delay += kBetweenCards, [slot] { Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack}); });

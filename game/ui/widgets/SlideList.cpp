@@ -78,7 +78,6 @@ void SlidDialogList::SetPanel(std::string_view page, const std::vector<std::any>
   pageView->SetPages(static_cast<int>(data.size()));
   for (size_t i = 0; i < data.size(); ++i) {
     Object* made = Run::Get<Views>().Open(page, content);
-    if (!made) return;
     const Vec2 size = Box::Of(made)->Size();
     Box::Of(made)->Hang({0, 0.5f}, {(float(i) + 0.5f) * pageView->PageWidth() - size.x / 2, 0}, size);
     made->Get<SlidingNode>()->RefreshData(data[i], static_cast<int>(i));

@@ -1,9 +1,9 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
 // way. What comes is solid and complete from its first picture on, and grows out of what was tapped. Until it
-// can be drawn, what leaves stays as it was. Then that shrinks back into what was tapped, unless a window
-// comes in its place: then there is one frame all the time, with one title and one cross. The old contents
-// fade, the frame goes to its new place, and the new contents fade in. Where one of the two has no frame, as
-// the screen of a prize, the second begins when the first has gone.
+// can be drawn, all that is seen stays as it was. Then what leaves shrinks back into what was tapped, unless
+// a window comes in its place: then there is one frame all the time, with one title and one cross. The old
+// contents fade, the frame goes to its new place, and the new contents fade in. Where one of the two has no
+// frame, as the screen of a prize, the second begins when the first has gone.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"

@@ -118,6 +118,7 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
 }
 
 TEST_F(WheelTest, WhoCollectsAndTapsOnceMoreThereSpinsNoSecondTime) {
+  ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {64, 36}, .headless = true}));
   Tap("onePrizeButton");
   const Object& spin = *person.Find("ResourceWheelUI")->FindDeep("onePrizeButton");
   for (int frame = 0; frame < 900 && !GameManager::UIModule().HasDialogOpen(); ++frame) test.Frame();

@@ -2,6 +2,7 @@
 // have paid once and got it once, or it was refused and nothing has changed.
 #include "engine/Engine.h"
 #include "engine/core/Database.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Growth.h"
 #include "game/config/ConfigModule.h"
@@ -47,15 +48,17 @@ void AskAndWatch(Doer& me, const Act& ask) {
   const engine::Subscription presses =
       Run::Get<engine::ButtonPresses>().onUp.Subscribe([&](engine::Button& button) { asked = &button; });
   ask();
+  // Without one, nothing has to be drawn before it comes.
+  if (asked && asked->busyWhile && !Run::Get<engine::Window>().IsOpen())
+    ASSERT_TRUE(Run::Get<engine::Window>().Open({.size = {64, 36}, .headless = true}));
   int free = 0;
   for (int frame = 0; frame < 40; ++frame, me.test.Frame()) {
     if (!asked || !asked->busyWhile || !asked->object->Active()) continue;
     if (Run::Get<engine::Engine>().keepsPicture) continue;
-    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
-    const auto* growth = window ? window->object->Get<engine::Growth>() : nullptr;
-    const bool isCovered =
-        window && !asked->object->IsChildOf(window->object) && !(growth && !growth->HasSetOff());
-    if (isCovered) EXPECT_FALSE(free > 0 && free < kMoment) << window->Name();
+    const UI::Dialog* over = GameManager::UIModule().GetTopDialog();
+    const auto* growth = over ? over->object->Get<engine::Growth>() : nullptr;
+    const bool isCovered = over && !asked->object->IsChildOf(over->object) && (!growth || growth->IsWhole());
+    if (isCovered) EXPECT_FALSE(free > 0 && free < kMoment) << over->Name();
     free = isCovered || asked->IsBusy() ? 0 : free + 1;
   }
 }

@@ -91,8 +91,8 @@ Plan MakePlan(int id) {
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
   const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
   Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
-  // Two at first, and then as many as the number of the level.
-  plan.moves = std::min({plan.moves, std::max(1, 2 * id - 4), id});
+  const bool isLesson = id == FirstLevelWith("key");
+  plan.moves = std::min(plan.moves, isLesson ? 2 : std::max(5, id));
   plan.hasClock = has("time");
   constexpr double kChallenge = 1.15;
   plan.effort = stage.effort * plan.moves * (plan.hasClock ? kChallenge : 1);
@@ -100,7 +100,7 @@ Plan MakePlan(int id) {
   plan.isUpright = isAt({1, 2, 5, 7, 8});
   plan.isSmall = !knows("cart");
   if (plan.isSmall) {
-    plan.size = {2 * id + 2, plan.isUpright ? 10 : 8};
+    plan.size = {isLesson ? 8 : std::max(2 * id + 2, 12), plan.isUpright ? 10 : 8};
     plan.animals = id + 3;
     plan.rocks = id + 2;
   }
@@ -436,6 +436,42 @@ bool IsForNothing(const Plan& plan, const Pieces& pieces, size_t thing) {
          (ShapeOf(pieces[thing]) != kLift || 3 * with.WaysToWin() > without.WaysToWin());
 }
 
+// Without rocks that nobody would miss, and without room that nobody needs.
+Made Tidy(const Plan& plan, Sketch sketch) {
+  constexpr int kSecondsForEach = 2;
+  constexpr Cell kLeast(8, 7);
+  for (size_t i = sketch.pieces.size(); i-- > 1;) {
+    if (ShapeOf(sketch.pieces[i]) != kRock) continue;
+    Pieces fewer = Without(sketch.pieces, i);
+    if (Lanes(plan, fewer, Lanes::Waits).Fewest() == sketch.moves) sketch.pieces = std::move(fewer);
+  }
+  Cell low = plan.size, high(0);
+  for (const ChessPiecesData& piece : sketch.pieces) {
+    low = glm::min(low, LowOf(piece));
+    high = glm::max(high, LowOf(piece) + SizeOf(piece));
+  }
+  const Cell size = glm::max(high - low, glm::max(kLeast, Cell(high.y - low.y, 0))),
+             shift = (size - (high - low)) / 2 - low;
+  for (ChessPiecesData& piece : sketch.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
+  return {{plan.id,
+           {size.x, 1, size.y},
+           0,
+           PuzzleTables::StepLimitFor(sketch.moves),
+           plan.hasKey ? sketch.pieces[0].id : 0,
+           plan.hasClock ? sketch.moves * kSecondsForEach : PuzzleTables::kNoTimeLimit,
+           0},
+          sketch.pieces};
+}
+
+// How far it is from a board that takes a thought.
+double ThoughtMissing(const Made& made) {
+  constexpr double kNoPlan = 1, kLucky = 5;
+  const PuzzleBoard board = BoardOf(made);
+  return (PuzzleSolver::Needs(board, PuzzleIdea::Aside) ? 0 : kNoPlan) +
+         kLucky * std::max(0., PuzzleSolver::LuckWithin(board, board.Data().stepNumberMix) -
+                                   PuzzleSolver::kMostLuck);
+}
+
 // Everybody sets off from where it takes as long as the level wants.
 Sketch Judge(const Plan& plan, const Pieces& yard) {
   constexpr double kForNothing = 2, kClosed = 3, kHopeless = 100;
@@ -451,6 +487,8 @@ Sketch Judge(const Plan& plan, const Pieces& yard) {
     if (moves + kNear < plan.moves || IsForNothing(plan, pieces, i)) sketch.off += kForNothing;
   }
   if (plan.lifts > 0 && Lanes(plan, pieces, Lanes::Waits).Fewest() < moves) sketch.off += kForNothing;
+  const bool isLesson = plan.id == FirstLevelWith("key");
+  if (sketch.off == 0 && plan.hasKey && !isLesson) sketch.off = ThoughtMissing(Tidy(plan, sketch));
   return sketch;
 }
 
@@ -519,33 +557,6 @@ bool CanBePlayed(const Made& made) {
   });
 }
 
-// Without rocks that nobody would miss, and without room that nobody needs.
-Made Tidy(const Plan& plan, Sketch sketch) {
-  constexpr int kSecondsForEach = 2;
-  constexpr Cell kLeast(8, 7);
-  for (size_t i = sketch.pieces.size(); i-- > 1;) {
-    if (ShapeOf(sketch.pieces[i]) != kRock) continue;
-    Pieces fewer = Without(sketch.pieces, i);
-    if (Lanes(plan, fewer, Lanes::Waits).Fewest() == sketch.moves) sketch.pieces = std::move(fewer);
-  }
-  Cell low = plan.size, high(0);
-  for (const ChessPiecesData& piece : sketch.pieces) {
-    low = glm::min(low, LowOf(piece));
-    high = glm::max(high, LowOf(piece) + SizeOf(piece));
-  }
-  const Cell size = glm::max(high - low, glm::max(kLeast, Cell(high.y - low.y, 0))),
-             shift = (size - (high - low)) / 2 - low;
-  for (ChessPiecesData& piece : sketch.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
-  return {{plan.id,
-           {size.x, 1, size.y},
-           0,
-           PuzzleTables::StepLimitFor(sketch.moves),
-           plan.hasKey ? sketch.pieces[0].id : 0,
-           plan.hasClock ? sketch.moves * kSecondsForEach : PuzzleTables::kNoTimeLimit,
-           0},
-          sketch.pieces};
-}
-
 // Nobody wins in the fewest moves without getting by each. False if there is no place for that.
 bool AddWalkers(Plan plan, Made& made, Dice& dice) {
   constexpr int kTries = 100;
@@ -580,7 +591,6 @@ std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketc
       }))
     return std::nullopt;
   if (PuzzleSolver::IdleThings(board) + PuzzleSolver::IdleMoves(board) > 0) return std::nullopt;
-  if (plan.isSmall && !PuzzleSolver::TemptsAtFirst(board)) return std::nullopt;
   if (plan.hasThingAtStart && !PuzzleSolver::HasThingForTheStart(board)) return std::nullopt;
   const double count = double(made.moves.size()), decisions = PuzzleSolver::DecisionsOf(board);
   if (decisions < (plan.hasKey ? kDull * count : kLeast) || decisions > kPuzzling * count ||

@@ -372,7 +372,7 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
 
 TEST(PuzzleBoardsTest, EachTenLeaveTimeToBreatheAndEndWithTheHardest) {
   constexpr int kWave = 10, kFirst = 6;  // until then everybody learns the rules
-  constexpr int kFewest = 7, kStair = 2;
+  constexpr int kFewest = 7, kStair = 3;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::map<int, std::vector<double>> waves;
   int most = 0;  // moves until now
@@ -540,13 +540,23 @@ TEST(PuzzleBoardsTest, WhatIsNewIsOfUseAtOnce) {
   EXPECT_GE(looked, 7);
 }
 
-TEST(PuzzleBoardsTest, TheFirstThatAskForAPlanAreSmallAndTemptToAWrongMove) {
+// In a herd, which has no key, it is enough to let out whoever can leave.
+TEST(PuzzleBoardsTest, FromTheFourthOnWhoDoesWhatLooksGoodMostlyLoses) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    const PuzzleBoard board(tables, row.id);
+    if (row.id <= FirstLevelWith("key") || !board.HasKey()) continue;
+    EXPECT_LE(PuzzleSolver::LuckWithin(board, row.stepNumberMix), PuzzleSolver::kMostLuck) << row.id;
+    EXPECT_TRUE(PuzzleSolver::Needs(board, PuzzleIdea::Aside)) << row.id;
+  }
+}
+
+TEST(PuzzleBoardsTest, TheFirstThatAskForAPlanAreSmall) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   const Cell usual = PuzzleBoard(tables, FirstLevelWith("time")).Size();
   double effort = 0;
   for (int id = PuzzleTables::kLessons + 1; id < FirstLevelWith("cart"); ++id) {
     const PuzzleBoard board(tables, id);
-    EXPECT_TRUE(PuzzleSolver::TemptsAtFirst(board)) << id;
     EXPECT_LT(board.Size().x * board.Size().y, usual.x * usual.y) << id;
     EXPECT_GT(PuzzleSolver::EffortOf(board), std::exchange(effort, PuzzleSolver::EffortOf(board))) << id;
   }

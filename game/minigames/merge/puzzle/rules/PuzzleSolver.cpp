@@ -172,9 +172,8 @@ PuzzleIdea PuzzleSolver::IdeaOf(const PuzzleBoard& board) {
   return PuzzleIdea(idea);
 }
 
-double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
+double PuzzleSolver::LuckWithin(PuzzleBoard board, int steps) {
   constexpr size_t kMost = 20'000;
-  constexpr double kNever = std::numeric_limits<double>::infinity();
   struct Way {
     size_t to;
     double temptation;
@@ -184,13 +183,12 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
     int made;
     std::vector<Way> ways = {};
   };
-  const int steps = GoodMoves(board);
   std::vector<Place> places{{board.Position(), 0}};
   std::unordered_map<std::string, size_t> numbers{{places[0].position, 0}};
   std::vector<View> views;
   std::vector<double> chances;  // to win from each place, with so many steps left
   for (size_t at = 0; at < places.size(); ++at) {
-    if (places.size() > kMost) return kNever;
+    if (places.size() > kMost) return 0;
     board.SetPosition(places[at].position);
     views.emplace_back(board);
     chances.push_back(board.IsSolved());
@@ -224,7 +222,7 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
       if (all > 0) chances[at] = good / all;
     }
   }
-  return chances[0] > 0 ? -std::log2(chances[0]) : kNever;
+  return chances[0];
 }
 
 double PuzzleSolver::EffortOf(const PuzzleBoard& board) {
@@ -280,19 +278,6 @@ bool PuzzleSolver::HasThingForTheStart(const PuzzleBoard& board) {
         now.push_back(after);
       }
   return false;
-}
-
-bool PuzzleSolver::TemptsAtFirst(const PuzzleBoard& board) {
-  const View view(board);
-  double right = 0, wrong = 0;
-  for (const View::Sight& sight : view.sights) {
-    if (sight.outcome.cells == 0) continue;
-    PuzzleBoard after = board;
-    after.MoveChessPieces(sight.move.piece, sight.move.way);
-    double& most = IsNearer(board, after) ? right : wrong;
-    most = std::max(most, Temptation(board, view, sight, View(after)));
-  }
-  return wrong >= right;
 }
 
 bool PuzzleSolver::MeetsWalker(const PuzzleYard& yard, Move move) {

@@ -1,5 +1,6 @@
 // Plays a board of animal parking ahead, to see how it can be won.
 #pragma once
+#include <cmath>
 #include <functional>
 #include <optional>
 #include <vector>
@@ -46,10 +47,13 @@ struct PuzzleSolver {
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How many choices between two ways one has to get right to win in GoodMoves. Somebody who only does what
-  // looks good wins it always if this is 0, every second time if it is 1, every fourth time if it is 2.
-  // Infinite if it can't be won. The clock doesn't count.
-  static double DecisionsOf(PuzzleBoard board);
+  // How often somebody wins in so many moves who only does what looks good. The clock doesn't count.
+  static double LuckWithin(PuzzleBoard board, int moves);
+  static constexpr double kMostLuck = 0.5;  // with all moves of a board: else nobody has to think
+  // How many choices between two ways one has to get right to win in GoodMoves; infinite if it can't be won.
+  static double DecisionsOf(const PuzzleBoard& board) {
+    return -std::log2(LuckWithin(board, GoodMoves(board)));
+  }
   // How hard it feels: by its moves and its decisions.
   static double EffortOf(const PuzzleBoard& board);
   // Who races against a clock takes a challenge. Else it goes by the effort.
@@ -60,8 +64,6 @@ struct PuzzleSolver {
   // Whether one of them is of use at once: whoever needs the fewest moves has to push a cart or get by a
   // barrier or walker with one of the first.
   static bool HasThingForTheStart(const PuzzleBoard& board);
-  // Whether a first move that leads astray looks as good as any that doesn't.
-  static bool TemptsAtFirst(const PuzzleBoard& board);
   // How many moves have no other use than to pass the time until a barrier opens.
   static int IdleMoves(const PuzzleBoard& board) {
     return int(Solve(board)->size() - Solve(board, {.canWait = true})->size());

@@ -21,7 +21,7 @@ struct PuzzleNews {
 };
 
 // In a herd all have to leave. A pair is a barrier and a walker, and a wagon is a long cart.
-inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},   {7, "cart"},     {8, "stars"},
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},   {6, "stars"},    {7, "cart"},
                                              {10, "time"},  {14, "pond"}, {15, "lift"},    {21, "walker"},
                                              {24, "hedge"}, {27, "herd"}, {32, "lifts"},   {34, "flock"},
                                              {38, "wagon"}, {45, "pair"}, {51, "walkers"}, {59, "large"}};

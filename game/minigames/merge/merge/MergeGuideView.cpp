@@ -13,15 +13,11 @@ VIEW(MergeGuideView, View)
 WIDGET(ShiningRim)
 
 void MergeGuideView::ShowGuide(const GuideModel& step, Object* from, Object* to) {
-  constexpr Vec2 kAboveBoard(0, 390), kLow(0, -335);
-  const bool isOnlyRead = step.guideType == MergeGuideType::Tip,
-             isBeside =
-                 step.guideType == MergeGuideType::ClaimOrder || step.guideType == MergeGuideType::ClickBox;
+  const bool isOnlyRead = step.guideType == MergeGuideType::Tip;
   from_ = from;
   to_ = to;
   DialogExtention::Fade(*object, true);
   txt_desc->Set(LanguageHelper::Text(step.desc));
-  Box::Of(textPanel.Get())->SetPosition(isBeside ? kLow : kAboveBoard);
   goOn->SetActive(isOnlyRead);
   if (isOnlyRead) Run::Get<OpenThings>().AddWords(*goOn, [] { MergeGuide().OnDeed(MergeGuideType::Tip); });
   ShowHand(from);

@@ -31,7 +31,7 @@ class MergeGuideView : public View {
   FIELDS(rim, goOn, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
-  // The text stands above the board, or low, where it is near what lies beside the board.
+  // The text stands above the board, where it hides nothing that a step asks for.
   void ShowGuide(const GuideModel& step, Object* from, Object* to = nullptr);
   void Hide();
   // While the player drags, the hand is out of the way.

@@ -180,7 +180,8 @@ void MainDialog::BaseLevelCallMask() {
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
     if (IsTaught()) {
-      BeginAfterWords();
+      CloseMask();
+      PointAtOnlyOne();
       break;
     }
     DisplayMask({GuideTextController::GetTexInfo(opening.entry), opening.closesByTap});
@@ -212,11 +213,10 @@ bool MainDialog::IsTaught() const { return Run::Get<TaughtLevel>().level == leve
 void MainDialog::OnClickCloseMask() {
   CloseMask();
   if (level_ == 3) DisplayMask({GuideTextController::GetTexInfo(20)});
-  BeginAfterWords();
+  PointAtOnlyOne();
 }
 
-void MainDialog::BeginAfterWords() {
-  Battle().CloseMask();
+void MainDialog::PointAtOnlyOne() {
   const std::vector<int> free = MatchSolver::Moves(Battle().Match());
   if (free.size() == 1) PointAtAnimal(free.front());
 }
@@ -257,6 +257,7 @@ void MainDialog::PointAt(Vec2 windowPoint) {
 void MainDialog::CloseMask() {
   CancelInvokes();
   for (Object* part : {mask.Get(), goOn.Get(), fingerTips->object}) TakeAway(*part);
+  Battle().CloseMask();
 }
 
 }  // namespace game::AnimalMatch

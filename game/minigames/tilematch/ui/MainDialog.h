@@ -71,10 +71,10 @@ class MainDialog : public Dialogs::Dialog {
   void DisplayMask(const OpenMainDialogMaskInfo& info);
   void OnClickCloseMask();
   void CheckShowProps();
-  void BeginAfterWords();  // the hand shows who can go if it is only one
+  void PointAtOnlyOne();  // if only one can go
   void PointAtAnimal(int holder);
   void PointAt(Vec2 windowPoint);
-  void CloseMask();
+  void CloseMask();  // however the words go, whoever waited for them may go, too
 
   int level_ = 0, starNum_ = 0;
   bool isRowFull_ = false;

@@ -653,6 +653,25 @@ TEST_F(MatchTest, NoLessonEatsATap) {
   }
 }
 
+TEST_F(MatchTest, HoweverTheWordsOfALessonEndTheAnimalsThatWaitedMayGo) {
+  for (const int level : {2, 3, 4, 8, 24}) {
+    SCOPED_TRACE(level);
+    ReachLevel(level);
+    Enter();
+    ASSERT_TRUE(person.Sees("MainDialog/goOn"));
+    BattleManager freed = Match();
+    SpecialLevelSystem::CloseMask(freed);
+    EXPECT_NE(MatchSolver::Moves(Match()), MatchSolver::Moves(freed));
+    EventForUI::SendMessage(EventUIType::CloseMainDialogMask);
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("MainDialog/goOn"));
+    EXPECT_EQ(MatchSolver::Moves(Match()), MatchSolver::Moves(freed));
+    GameLauncher::BackToIsland();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+}
+
 // For each lesson the player gets two of the prop. Those that make room come with the third tap.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr struct {

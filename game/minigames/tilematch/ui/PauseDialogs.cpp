@@ -18,13 +18,15 @@ std::string StarsAtStake() {
 }  // namespace
 
 void PauseDialog::Show() {
+  const bool isAtStake = GameLauncher::Get()->Battle().Match().clickNum > 0;
   resumeBtn->onClick.Add([this] { Close(); });
-  tryAgainBtn->onClick.Add([this] {
+  tryAgainBtn->onClick.Add([this, isAtStake] {
     Close();
-    CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast);
+    if (isAtStake) CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast);
   });
-  homeBtn->onClick.Add([this] {
+  homeBtn->onClick.Add([this, isAtStake] {
     Close();
+    if (!isAtStake) return GameLauncher::BackToIsland();
     CurrentStatus().OpenUI<EndDialog>(DialogShowOption::kToast);
   });
 }

@@ -1,4 +1,5 @@
-// The pause of animal tiles: play on, begin anew or go home. The last two ask first.
+// The pause of animal tiles: play on, begin anew or go home. The last two ask first, once an animal was
+// taken.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -251,27 +251,37 @@ TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
   }
 }
 
-TEST_F(LobbyTest, WhoLeavesAGameIsWhereTheyEnteredIt) {
+// What was only just begun asks nothing.
+TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEntered) {
   struct {
-    int row;
-    std::string_view exit;
-    void (*enterFromIsland)();
-  } constexpr kPlaces[] = {{3, "GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton},
-                           {4, "MushRoomMainGameDialog/CloseButton", MushRoomMainGameDialog::ShowDialog}};
-  for (const auto& [row, exit, enterFromIsland] : kPlaces)
+    std::string_view begin;  // in its lobby, if it has one
+    std::vector<std::string_view> exit;
+    void (*enterFromIsland)() = nullptr;
+  } const games[] = {
+      {"HuaRongDaoDialog/btn_level", {"MainDialog/homeBtn", "PauseDialog/homeBtn"}},
+      {"HuaRongDaoDialog/btn_level", {"HuaRongDaoStartUI/setBtn", "HuaRongDaoStartUI/homeBtn"}},
+      {"", {"MergeMainGameDialog/CloseButton"}},
+      {"", {"GoFishPanel/endFishedButton"}, GoFishPanel::ShowGoFishedButton},
+      {"", {"MushRoomMainGameDialog/CloseButton"}, MushRoomMainGameDialog::ShowDialog}};
+  for (size_t row = 0; row < std::size(games); ++row)
     for (const bool isFromList : {true, false, true}) {
-      SCOPED_TRACE(fmt::format("{} {}", exit, isFromList));
+      const auto& [begin, exit, enterFromIsland] = games[row];
+      if (!isFromList && !enterFromIsland) continue;
+      SCOPED_TRACE(fmt::format("{} {}", exit.front(), isFromList));
       if (isFromList) {
         Tap("gameplayBtn");
-        GameManager::UIModule().FindDialog<GameplayMainDialog>()->games->ScrollTo(row);
+        GameManager::UIModule().FindDialog<GameplayMainDialog>()->games->ScrollTo(int(row));
         test.Play(0.5);
-        Tap(fmt::format("GameplayMainDialog/games/{}/button", row), 0);
+        Tap(fmt::format("GameplayMainDialog/games/{}/button", row), begin.empty() ? 0 : 1);
+        if (!begin.empty()) Tap(begin, 0);
       } else {
         enterFromIsland();
       }
-      ASSERT_TRUE(person.WaitFor(exit));
-      test.Play(2);
-      Tap(exit, 3);
+      ASSERT_TRUE(person.WaitFor(exit.front()));
+      test.Play(3);
+      for (const std::string_view button : exit) Tap(button, button == exit.back() ? 4 : 1);
+      EXPECT_EQ(person.Sees("HuaRongDaoDialog"), !begin.empty());
+      if (!begin.empty()) Tap("HuaRongDaoDialog/CloseButton", 1.5);
       EXPECT_EQ(person.Sees("GameplayMainDialog"), isFromList);
       if (isFromList) Tap("GameplayMainDialog/CloseButton", 1.5);
       EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());

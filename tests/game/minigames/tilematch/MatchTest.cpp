@@ -621,6 +621,8 @@ TEST_F(MatchTest, AHandShowsTheOnlyAnimalThatCanGo) {
 
 TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   Enter();
+  TapTile(0);
+  test.Play(1);
   person.PressBack();
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));

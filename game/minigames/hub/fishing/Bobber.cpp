@@ -299,6 +299,11 @@ bool Bobber::CanLetPass() const {
          GameManager::CollectModule().Next();
 }
 
+bool Bobber::CanComeNearer() const {
+  constexpr float kLetsGo = 0.5f;  // seconds
+  return fishState_ == FishState::Waiting && FishingValues::WayToDraw() > kReelSpeed * kLetsGo;
+}
+
 void Bobber::LetPass() {
   if (!CanLetPass()) return;
   EndBite();

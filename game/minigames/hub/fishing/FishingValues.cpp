@@ -134,9 +134,9 @@ int FishingValues::PlaceOfFish(float distance) {
   return distance < GetMedianDistance() ? 1 : 2;
 }
 
-bool FishingValues::IsBobberUnhook() {
+float FishingValues::WayToDraw() {
   const Object* bobber = Run::Get<Bobber>().Float();
-  return bobber && DistanceToNpc(*bobber) < FloatingDistance();
+  return bobber ? DistanceToNpc(*bobber) - FloatingDistance() : 0;
 }
 
 int FishingValues::IsUnhook() {

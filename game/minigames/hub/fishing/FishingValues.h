@@ -83,7 +83,8 @@ class FishingValues {
   static float GetDecouplingDistance();
   static float GetMedianDistance();
   // The float has been pulled in so far that nothing can bite any more.
-  static bool IsBobberUnhook();
+  static bool IsBobberUnhook() { return WayToDraw() < 0; }
+  static float WayToDraw();  // how much nearer the float may come
   // 0: the fish is far out, and the line strains; 1: it is here; 2: between.
   static int IsUnhook();
   static int PlaceOfFish(float distance);

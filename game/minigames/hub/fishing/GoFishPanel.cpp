@@ -50,8 +50,11 @@ std::string_view HintOf(FishState state) {
   switch (state) {
     case FishState::Casting:
     case FishState::Landing:
-    case FishState::Waiting:
       return "fish_hint_wait";
+    case FishState::Waiting:
+      return TheBobber().CanComeNearer() ? "fish_hint_nearer"
+             : TheBobber().IsReeling()   ? "fish_hint_release"
+                                         : "fish_hint_wait";
     case FishState::Bite:
       return GameManager::CollectModule().Next() ? "fish_hint_choose" : "fish_hint_hold";
     default:
@@ -64,6 +67,8 @@ std::string_view LessonOf(FishState state) {
   switch (state) {
     case FishState::Ready:
       return "fish_lesson_cast";
+    case FishState::Waiting:
+      return "fish_lesson_wait";
     case FishState::Bite:
       return "fish_lesson_bite";
     case FishState::Fight:

@@ -493,7 +493,7 @@ TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
   album.Add("fishing-lesson-1");
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
-  EXPECT_FALSE(person.Sees(kLesson));
+  EXPECT_EQ(person.Read(kLesson), "Hold the rod to draw the float nearer: that makes the fight shorter.");
   test.Play(20);  // it bites more than once
   ASSERT_TRUE(ComesTo(FishState::Bite, 12));
   EXPECT_EQ(person.Read(kLesson), "It eats your bait! Hold the rod to hook it, or wait for a rarer one.");
@@ -559,6 +559,28 @@ TEST_F(FishingTest, WhoHoldsTheButtonHooksTheFishAtItsFirstTouch) {
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_TRUE(ComesTo(FishState::Fight, 6));
   LetGo();
+}
+
+TEST_F(FishingTest, WhoDrawsTheFloatNearerAsTheHintSaysBeginsTheFightNearer) {
+  Open();
+  float distances[2];
+  for (const bool draws : {false, true}) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Waiting));
+    EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold to draw it nearer");
+    if (draws) {
+      Push(engine::InputEvent::Kind::FingerDown);
+      ASSERT_TRUE(test.PlayUntil([&] { return person.Read("GoFishPanel/hint") == "Let go!"; }, 3));
+      album.Add("fishing-drawn-near");
+      test.Play(0.4);  // a hand is slow
+      LetGo();
+    }
+    ASSERT_TRUE(ComesTo(FishState::Bite, 6)) << "the line is still out";
+    distances[draws] = glm::distance(bobber.Fish()->Position(), places::kAngler);
+    bobber.BobberReset(FishState::Ready, 0);
+    test.Play(2);
+  }
+  EXPECT_LT(distances[true], distances[false] - 1);
 }
 
 TEST_F(FishingTest, AShadowTellsWhatKindIsComing) {

@@ -45,7 +45,7 @@ void EquipDialog::Show(size_t place) {
   goldIcon[place]->SetActive(!isBest);
   btn_upgrade[place]->SetInteractable(
       equipment.CanUpgradeEquipment(type),
-      LanguageHelper::Text(isBest ? "mushroom_best" : "resource_not_enough_common"));
+      LanguageHelper::Text(isBest ? "mushroom_best" : "mushroom_equipment_price"));
 
   Object* marks = content[place]->object;
   for (Object* mark : marks->Children())

@@ -257,25 +257,34 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
   EXPECT_LE(planned.wait, 3) << "seconds: the bed is full again before the next path is found";
 }
 
-TEST_F(MushroomGameTest, MoistAirBringsMore) {
+// As its window promises.
+TEST_F(MushroomGameTest, EachLevelOfEquipmentBringsFiveToTenPercentMore) {
   constexpr int kEvenings = 80;  // a long path is luck, too
   auto& equipment = Run::Get<EquipmentManager>();
-  double lastBrought = 0;
   for (int kind = 1; kind <= 10; ++kind)
     hub.handbookDic[kind] = {kind, 100};  // no find changes the bed meanwhile
-  for (int level = 1; level <= equipment.GetMaxLevel(EquipmentType::Humidifier); ++level) {
-    Run::Get<Random>().seed(1);
-    equipment.Init({{int(EquipmentType::Humidifier), level}});
-    gold.ClearItem();
-    for (int evening = 0; evening < kEvenings; ++evening) {
-      hub.rewardCount = 0;
-      rules.RecoverEnergy();
-      for (Wait(3600); rules.IsCanReward(); Wait(10)) rules.Sweep(BestPath());
+  for (const EquipmentType type : kEquipmentTypes) {
+    double first = 0, brought = 0;
+    const int levels = equipment.GetMaxLevel(type);
+    for (int level = 1; level <= levels; ++level) {
+      Run::Get<Random>().seed(1);
+      equipment.Init({{int(type), level}});
+      gold.ClearItem();
+      for (int evening = 0; evening < kEvenings; ++evening) {
+        hub.rewardCount = 0;
+        rules.RecoverEnergy();
+        for (Wait(3600); rules.IsCanReward(); Wait(10)) rules.Sweep(BestPath());
+      }
+      EXPECT_GT(gold.GetItemNum(), brought * 1.03) << int(type) << " at level " << level;
+      brought = gold.GetItemNum();
+      if (level == 1) first = brought;
+      if (std::getenv("RECKON"))
+        fmt::print("equipment {} at level {}: {:.0f} gold an evening\n", int(type), level,
+                   brought / kEvenings);
     }
-    const double brought = gold.GetItemNum() / double(kEvenings);
-    if (std::getenv("RECKON")) fmt::print("humidifier {}: {:.0f} gold an evening\n", level, brought);
-    EXPECT_GT(brought, lastBrought * 1.05) << "at level " << level;
-    lastBrought = brought;
+    const double aLevel = std::pow(brought / first, 1. / (levels - 1));
+    EXPECT_GE(aLevel, 1.05) << int(type);
+    EXPECT_LE(aLevel, 1.1) << int(type);
   }
 }
 

@@ -2,6 +2,8 @@
 // RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints it in minutes of the player's work.
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "engine/core/Json.h"
 #include "game/protocol/Game.h"
 #include "game/rules/GameModuleId.h"
@@ -145,6 +147,24 @@ TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
     for (const int level : kLevels)
       EXPECT_GE(worth[level], worth[kFirst] / 2) << source << " at level " << level;
   }
+}
+
+// What the chests of two weeks hold, a quarter of an hour each evening, and what grows again each day.
+TEST_F(ReckoningOfDeeds, AnEveningInEachSmallGameBringsAboutAsMuch) {
+  using enum game::GameModuleId;
+  constexpr int kLevel = 12, kEvenings = 14;
+  constexpr std::pair<game::GameModuleId, int> kStars[] = {{Match, 26}, {HuaRongDao, 32}, {Merge, 600}};
+  SecondPlayer anna(server, kLevel);
+  std::map<std::string, double> minutes{{"mushroom house", TheDaysMushrooms(anna)}};
+  for (const auto& [id, stars] : kStars)
+    for (const auto& chest : Data().gamePlay.playChestConfigList)
+      if (chest.gamePlayId == int(id) && chest.needPoints <= stars * kEvenings)
+        for (const game::ItemConf& reward : game::WorthAt(kLevel, chest.rewardList))
+          minutes[fmt::format("game {}", int(id))] += Worth(anna, reward.id, reward.num) / kEvenings;
+  if (std::getenv("RECKON"))
+    for (const auto& [source, worth] : minutes) fmt::print("{:30}{:8.2f}\n", source, worth);
+  const auto [least, most] = std::ranges::minmax(minutes | std::views::values);
+  EXPECT_LT(most, 2 * least);
 }
 
 }  // namespace

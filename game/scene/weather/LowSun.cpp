@@ -11,26 +11,27 @@ struct Light {
   float exposure, bloom, lamps, moonlight;
   float height;  // of the sun, in degrees: long shadows are an evening's charm
 };
-constexpr Light kGold{.sun = Vec3(1, .60f, .24f) * 3.1f,
-                      .sky = {.46f, .42f, .84f},
-                      .ground = {.64f, .47f, .50f},
+// A low sun only grazes lawns and paths. Without far more of it than at noon, they would be dull.
+constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 5.6f,
+                      .sky = {.36f, .38f, .80f},
+                      .ground = {.60f, .44f, .40f},
                       .haze = {1, .80f, .56f},
                       .zenith = {.40f, .42f, .66f},
-                      .exposure = .60f,
-                      .bloom = .05f,
+                      .exposure = .54f,
+                      .bloom = .06f,
                       .lamps = 0,
                       .moonlight = 0,
-                      .height = 22};
-constexpr Light kRose{.sun = Vec3(1, .46f, .33f) * 2.3f,
-                      .sky = {.44f, .37f, .82f},
-                      .ground = {.56f, .40f, .48f},
-                      .haze = {.96f, .60f, .54f},
+                      .height = 26};
+constexpr Light kRose{.sun = Vec3(1, .47f, .41f) * 4.2f,
+                      .sky = {.28f, .27f, .62f},
+                      .ground = {.50f, .36f, .40f},
+                      .haze = {.98f, .62f, .52f},
                       .zenith = {.34f, .24f, .54f},
-                      .exposure = .74f,
+                      .exposure = .68f,
                       .bloom = .07f,
                       .lamps = .6f,
                       .moonlight = 0,
-                      .height = 18};
+                      .height = 21};
 constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
                       .sky = {.19f, .22f, .50f},
                       .ground = {.20f, .18f, .30f},
@@ -47,7 +48,7 @@ struct Hour {
   const Light* light;  // null: that of the stage
 };
 constexpr std::array kMoments{Hour{-0.8f, nullptr}, Hour{0, &kBlue},    Hour{1.1f, &kRose},
-                              Hour{1.9f, &kGold},   Hour{2.9f, &kGold}, Hour{3.9f, nullptr}};
+                              Hour{1.9f, &kGold},   Hour{2.9f, &kGold}, Hour{7.5f, nullptr}};
 
 Ambience In(Ambience look, const Light* light) {
   if (!light) return look;

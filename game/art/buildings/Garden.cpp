@@ -237,6 +237,7 @@ void Well(MeshBuilder& m) {
 void Scarecrow(MeshBuilder& m) {
   m.Box(Vec3(0), {0.06f, 0.85f, 0.06f}, Wood);
   m.Beam({-0.4f, 0.62f, 0}, {0.4f, 0.62f, 0}, 0.05f, 0.05f, Wood);
+  Lantern(m, {0.41f, 0.6f, 0});  // for the crops round it, which are to be seen at night
   m.Lathe({0, 0.3f, 0}, {{0.17f, 0}, {0.15f, 0.2f}, {0.11f, 0.38f}}, Choose, 10);
   for (float x : {-1.f, 1.f}) {
     m.Tube({{x * 0.08f, 0.62f, 0, 0.08f}, {x * 0.32f, 0.62f, 0, 0.085f}}, Choose, 8);

@@ -11,6 +11,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/HomeEntry.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
@@ -102,7 +103,8 @@ void HomeOrderItem::DestroyAnim() {
   Tween::Chain(object, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
                         Tween::Scale(animNode, 0, kShrinks, {.ease = Ease::InOutQuad}), Tween::Call(tick),
                         Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                        Tween::Scale(sent, 0, kGoes), Tween::Call([this] { CloseUp(); })});
+                        Tween::Call([this] { isRead_ = true; }), Tween::Scale(sent, 0, kGoes),
+                        Tween::Call([this] { CloseUp(); })});
 }
 
 void HomeOrderItem::CloseUp() {
@@ -162,7 +164,7 @@ void HomeOrderItem::OnClickBubble() {
 OrderList HomeOrderPanel::ActiveOrders() {
   OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
   std::erase_if(orders, [](const auto* order) { return !IsHomeOrder(order->diff()) || Waits(*order); });
-  orders.resize(std::min(orders.size(), kShowCount));
+  orders.resize(std::min(orders.size(), HomeEntry::Room()));
   return orders;
 }
 

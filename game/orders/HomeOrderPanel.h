@@ -43,7 +43,7 @@ class HomeOrderItem : public View {
   bool TriggerGuide();
 
   // It has left, and its place waits for the next.
-  bool IsEmpty() const { return !animNode->ActiveSelf() && !isClosing_; }
+  bool IsEmpty() const { return isRead_ && !isClosing_; }
 
  private:
   void OnClickBubble();
@@ -51,13 +51,12 @@ class HomeOrderItem : public View {
 
   int64_t orderId_ = 0;
   bool hasLeft_ = false;  // and its place is still there
+  bool isRead_ = false;   // so has its tick
   bool isClosing_ = false;
 };
 
 class HomeOrderPanel : public View {
  public:
-  static constexpr size_t kShowCount = 3;
-
   // Those of the player's orders that belong here now.
   static OrderList ActiveOrders();
 

@@ -58,7 +58,7 @@ bool IsWish(const TaskCondition& hint) {
 
 // Leaves those that get a row. What the player has read keeps its own, but what is finished comes before all
 // that costs something. The last of the free rows are for wishes, and one row is for what can be done now.
-void ChooseForRows(std::vector<TaskCondition>& hints,
+void ChooseForRows(std::vector<TaskCondition>& hints, size_t rows,
                    const std::function<bool(const TaskCondition&)>& isShown) {
   enum { Read, Finished, ReadCost, New };
   const auto claim = [&](const TaskCondition& hint) {
@@ -79,12 +79,12 @@ void ChooseForRows(std::vector<TaskCondition>& hints,
   for (auto& some : ranked) {
     free = hints.size();
     std::ranges::copy_if(some, std::back_inserter(hints),
-                         [&](const auto& hint) { return !IsWish(hint) || ++wishes < kHintRows; });
+                         [&](const auto& hint) { return !IsWish(hint) || ++wishes < rows; });
   }
-  const size_t others = kHintRows - size_t(std::ranges::count_if(hints, IsWish));
+  const size_t others = rows - size_t(std::ranges::count_if(hints, IsWish));
   std::ranges::stable_partition(hints.begin() + ptrdiff_t(std::max(free, std::min(others, hints.size()))),
                                 hints.end(), IsWish);
-  hints.resize(std::min(hints.size(), kHintRows));
+  hints.resize(std::min(hints.size(), rows));
 }
 
 // Tasks and chests that wait to be claimed.
@@ -205,6 +205,8 @@ void TaskButton::RefreshNewTask() {
   if (isLoading) shown_ = {};  // nobody has read those yet
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !MayChange()) return;
+  const size_t room = HomeEntry::Room();
+  shown_.resize(room);
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   std::vector<Phrase> titles;
   for (const auto& row : shown_)
@@ -213,12 +215,12 @@ void TaskButton::RefreshNewTask() {
     return std::ranges::any_of(shown_, [&](const auto& row) { return row && HasSameAim(*row, hint); }) ||
            std::ranges::find(titles, TaskTitles::GetTaskTitle(hint)) != titles.end();
   };
-  ChooseForRows(hints, isShown);
+  ChooseForRows(hints, room, isShown);
   KeepPlaces(shown_, std::move(hints), IsSame);
-  shown_.resize(kHintRows);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines(kHintRows);
-  for (size_t row = 0; row < kHintRows; ++row)
+  for (size_t row = 0; row < kHintRows; ++row) rows[row]->object->SetActive(row < room);
+  for (size_t row = 0; row < room; ++row)
     if (const auto& hint = shown_[row])
       lines[row] = {{hint->condtype(), hint->condneedid(), TaskTitles::LacksCoins(*hint)},
                     TaskTitles::GetTaskTitle(*hint),

@@ -26,6 +26,9 @@
 namespace game {
 namespace {
 
+constexpr int kManyButtons = 8;  // the level whose buttons fill both sides
+
+bool HasComeFar() { return GameManager::PlayerData().Level() >= kManyButtons; }
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
   return IsOpen(UnlockModuleType::Harbor) &&
@@ -82,11 +85,11 @@ std::span<const HomeEntry> HomeEntry::All() {
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
       {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
-      {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
       {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
       // The team may be known late: at this end of its row it moves no other button.
       {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam, nullptr, Shows<TeamHomeTip>},
+      {"harborBtn",        BottomRight, "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
       {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
       {"craftBtn",         Corner,      "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
@@ -95,10 +98,8 @@ std::span<const HomeEntry> HomeEntry::All() {
   return kEntries;
 }
 
-bool HomeEntry::AreFolded() {
-  constexpr int kLevel = 8;  // whose buttons fill both sides
-  return GameManager::PlayerData().Level() >= kLevel && !GameManager::GuideModule().IsInGuide();
-}
+bool HomeEntry::AreFolded() { return HasComeFar() && !GameManager::GuideModule().IsInGuide(); }
+size_t HomeEntry::Room() { return HasComeFar() ? 2 : 3; }
 
 std::string HomeEntry::NameKey() const { return fmt::format("home_{}", Word(*this)); }
 std::string HomeEntry::PurposeKey() const { return fmt::format("home_for_{}", Word(*this)); }

@@ -35,6 +35,9 @@ struct HomeEntry {
   // They fold behind menus: the player has come far, and is in no lesson. That finds every button in its old
   // place.
   static bool AreFolded();
+  // How many hints the bottom left has room for at a time, and how many orders: fewer for whoever has come
+  // far. The others wait behind the buttons there.
+  static size_t Room();
   // For the player as they are now.
   bool IsShown() const;
   // The keys of its texts: what it is called, on its button and in menus, and what it is for.

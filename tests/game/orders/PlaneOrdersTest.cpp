@@ -75,11 +75,23 @@ class PlaneOrdersTest : public Trader {
   size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
 };
 
-TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
+// No further order waits for a place at home.
+struct HomeCardsTest : PlaneOrdersTest {
+  void SetUp() override {
+    PlaneOrdersTest::SetUp();
+    const OrderList atHome = HomeOrderPanel::ActiveOrders();
+    for (const auto* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
+      if (IsHomeOrder(order->diff()) && std::ranges::count(atHome, order) == 0)
+        GameManager::OrderManager().RefreshPlaneOrder(order->orderid());
+    test.Play(1);
+  }
+};
+
+TEST_F(HomeCardsTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   Have(kWheat, 2);
   Have(kEgg, 4);
   const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}, {kEgg, 1}});
-  ASSERT_EQ(HomeCards(), 3u);
+  ASSERT_EQ(HomeCards(), 2u);
   const auto* folded = person.Find("homeOrderPanel/0")->Get<HomeOrderItem>();
   EXPECT_EQ(folded->towItemIcon1->sprite, ItemArt::GetItemSprite(kEgg)) << "what is there comes first";
   EXPECT_EQ(folded->towItemIcon2->sprite, ItemArt::GetItemSprite(kWheat));
@@ -109,9 +121,9 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   EXPECT_EQ(ServerPlayer().Get<server::SeasonPass>().progress.at(kSendOrders), 1) << "an order as any other";
   EXPECT_EQ(OnTheRoof(), "TradingpostWork");
   LookAtAWindow();
-  EXPECT_EQ(HomeCards(), 2u);
+  EXPECT_EQ(HomeCards(), 1u);
   Skip(600);
-  EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
+  EXPECT_EQ(HomeCards(), 2u) << "the next one comes by itself";
 }
 
 TEST_F(PlaneOrdersTest, WhatACardAtHomeLacksIsTakenOutOfTheTemporaryStore) {
@@ -379,7 +391,7 @@ TEST_F(PlaneOrdersTest, NoFarewellLiesOverTheLevelThatAnOrderBrings) {
   }
 }
 
-TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpOnceOneHasLeft) {
+TEST_F(HomeCardsTest, TheOrdersAtHomeCloseUpOnceOneHasLeft) {
   Have(kWheat, 9);
   Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});
   test.Play(1);
@@ -406,7 +418,7 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpOnceOneHasLeft) {
   EXPECT_NEAR(place(0), first, 1);
 }
 
-TEST_F(PlaneOrdersTest, OnlyASentOrderLeavesATickAtHome) {
+TEST_F(HomeCardsTest, OnlyASentOrderLeavesATickAtHome) {
   Have(kWheat, 9);
   OrderManager& orders = GameManager::OrderManager();
   for (const bool isSent : {false, true}) {
@@ -422,12 +434,25 @@ TEST_F(PlaneOrdersTest, OnlyASentOrderLeavesATickAtHome) {
   }
 }
 
-TEST_F(PlaneOrdersTest, ATapSendsTheOrderThatWasSeenThere) {
+TEST_F(PlaneOrdersTest, AnOrderThatHadNoRoomAtHomeComesOnceTheTickHasBeenRead) {
+  Have(kWheat, 9);
+  const int64_t first = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}}).orderid();
+  test.Play(1);
+  ASSERT_EQ(HomeCards(), 2u);
+  GameManager::OrderManager().SubmitPlaneOrder(first, {}, nullptr);
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("homeOrderPanel/0/sent"));
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("homeOrderPanel/0/animNode"));
+  EXPECT_EQ(HomeCards(), 2u);
+}
+
+TEST_F(HomeCardsTest, ATapSendsTheOrderThatWasSeenThere) {
   const auto fill = [&] {
     int wheat = 0;
     test.server.realm.Do([&] {
       for (const auto* order : GameManager::OrderManager().GetOrderList(OrderType::Plane)) {
-        if (!IsHomeOrder(order->diff())) continue;
+        if (!IsHomeOrder(order->diff()) || wheat == 6) continue;
         server::Order& own = server::EditOrder(ServerPlayer(), order->orderid());
         own.finish = 0;
         own.goods = {{kWheat, wheat += 3}};
@@ -445,9 +470,10 @@ TEST_F(PlaneOrdersTest, ATapSendsTheOrderThatWasSeenThere) {
     Have(kWheat, 90);
     fill();
     test.Play(4);
-    ASSERT_EQ(HomeCards(), 3u);
-    const int first = asked(0), next = asked(wait < kClosesUp ? 1 : 2);
-    const Rect place = Box::Of(person.Find("homeOrderPanel/1/button"))->OnScreen();
+    ASSERT_EQ(HomeCards(), 2u);
+    const int first = asked(0), next = asked(1);
+    const Rect place =
+        Box::Of(person.Find(fmt::format("homeOrderPanel/{}/button", wait < kClosesUp ? 1 : 0)))->OnScreen();
     person.Tap("homeOrderPanel/0");
     test.Play(wait);
     person.TapAt({place.Right() - 5, place.Center().y});
@@ -499,7 +525,7 @@ TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
       [&] { person.TapAt(beside); },
   };
   for (int way = 0; way < 3; ++way) {
-    Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 3}});
+    for (const auto* order : HomeOrderPanel::ActiveOrders()) Asking(*order, {{kWheat, 3}});
     LookAtAWindow();
     test.Play(1);
     const Vec2 card = Box::Of(person.Find("homeOrderPanel/0"))->OnScreen().Center();

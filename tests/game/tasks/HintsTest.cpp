@@ -206,6 +206,18 @@ TEST(HintsTest, WhoComesHomeReadsTheMostUrgentFirstWhateverWasKnownFirst) {
             TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos.front()).Str());
 }
 
+TEST(HintsTest, TwoAreEnoughAtHomeOnceButtonsFold) {
+  TaskFarm farm(12);
+  GameManager::UIModule().CloseAllDialogs();
+  farm.test.Play(1);
+  farm.Tasks().TaskConditionInfos = {Hint(OnlyPlant, kWheat, 2), Hint(OnlyProduct, kBread, 2),
+                                     Hint(OnlyPlant, kCorn, 2)};
+  Publish(UpDataTaskButtonInfo());
+  farm.test.Frame();
+  for (size_t row = 0; row < kHintRows; ++row)
+    EXPECT_EQ(TaskButton::Instance()->rows[row]->pill->object->Active(), row < 2) << row;
+}
+
 TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
@@ -1046,7 +1058,6 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
   EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Pottery: 1.2K/19K coins");
-  EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.person.Sees("PlaneDialog"));

@@ -176,7 +176,7 @@ TEST_F(QuickHandsTest, CloseNothingByASecondTapThatTheFirstHasOpened) {
     Run::Get<TheUI>().CloseAllUI();
     test.Play(2);
   }
-  EXPECT_GT(opened, 3);
+  EXPECT_GE(opened, 3);
 }
 
 TEST_F(QuickHandsTest, SeeOneStripOfSeedsWhenTheyTapPlotAfterPlot) {

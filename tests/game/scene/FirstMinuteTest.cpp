@@ -16,7 +16,7 @@ namespace {
 
 class FirstMinuteTest : public testing::Test, protected Farm {
  protected:
-  FirstMinuteTest() : Farm(NewDevice{.isTaught = false}) {}
+  explicit FirstMinuteTest(bool isTaught = false) : Farm(NewDevice{.isTaught = isTaught}) {}
 
   void TapInSight(Vec3 place) {
     const Vec2 at = OnScreen(place);
@@ -85,6 +85,22 @@ TEST_F(FirstMinuteTest, BringsWheatAHouseAndBread) {
   // Client and server count their own seconds: wheat may ripen a moment earlier for one of them.
   test.PlayUntil([this] { return OfClient() == OfServer(); }, 2);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+class FirstTapTest : public FirstMinuteTest {
+ protected:
+  FirstTapTest() : FirstMinuteTest(true) {}
+};
+
+TEST_F(FirstTapTest, IsForTheFieldsOnceTheTermsAndOneLineAreRead) {
+  Tap("AgreeDialog/confirmButton");
+  ASSERT_TRUE(test.PlayToHome());
+  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog"));
+  test.Play(2);
+  Tap("NpcInteractChatDialog/background", 2);
+  album.Add("first-tap");
+  TapInSight(Soil::GetSoils()[0]->object->Position());
+  EXPECT_TRUE(person.Sees("HarvestDialog"));
 }
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GamePlayScenes.h"
@@ -171,22 +170,21 @@ TEST_F(TutorialWalkTest, TheFairyIsCalledOnceTheIslandIsSeen) {
 TEST_F(TutorialWalkTest, TheFairyGreetsOnceThoughHerGreetingsEndWasRefused) {
   test.critic.Expect("refused for a test");
   test.server.game.refused["user.guide.finish"] = NetWorkErrorCode::StateError;
-  ASSERT_NO_FATAL_FAILURE(LearnUpTo("CommonRewardDialog"));
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Tasks_1"));
   test.Play(8);
   EXPECT_EQ(test.server.game.answered["npc.trigger.dialog"], 1);
 }
 
-TEST_F(TutorialWalkTest, TheFairySpeaksOnceHerPresentIsCountedAndTheButtonsAreBack) {
-  ASSERT_NO_FATAL_FAILURE(LearnUpTo("CommonRewardDialog/exitBtn"));
+TEST_F(TutorialWalkTest, TheFairyExplainsOnceHerGreetingHasGoneAndTheButtonsAreBack) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("NpcInteractChatDialog/endHint"));
   const auto speaks = [this] {
     const Object* words = person.Find("Tasks_1");
     return words && words->Active() && words->Get<Group>()->alpha > 0;
   };
-  for (int frame = 0; frame < 90; ++frame, test.Frame()) ASSERT_FALSE(speaks()) << "over the present";
-  ASSERT_TRUE(person.Tap("CommonRewardDialog/exitBtn"));
+  for (int frame = 0; frame < 90; ++frame, test.Frame()) ASSERT_FALSE(speaks()) << "over the greeting";
+  ASSERT_TRUE(person.Tap("NpcInteractChatDialog/background"));
   ASSERT_TRUE(test.PlayUntil(speaks, 5));
   EXPECT_FALSE(WindowMotion::IsAnyLeaving());
-  EXPECT_FALSE(Run::Get<ResourceAnimController>().IsCounting());
   EXPECT_EQ(person.Find("PlayerUI")->Get<Group>()->alpha, 1);
 }
 
@@ -368,7 +366,7 @@ TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
 
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
-  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));
+  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/background", 10));
   const Vec2 pencil = Box::Of(person.Find("editBtn"))->OnScreen().Center();
   int tapsOnPencil = 0;
   for (int taps = 0; taps < 200 && tapsOnPencil < 2; ++taps) {

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
@@ -102,7 +103,10 @@ bool HomeEntry::AreFolded() { return HasComeFar() && !GameManager::GuideModule()
 size_t HomeEntry::Room() { return HasComeFar() ? 2 : 3; }
 
 std::string HomeEntry::NameKey() const { return fmt::format("home_{}", Word(*this)); }
-std::string HomeEntry::PurposeKey() const { return fmt::format("home_for_{}", Word(*this)); }
+Phrase HomeEntry::Purpose() const {
+  const std::string key = fmt::format("home_for_{}", Word(*this));
+  return LanguageHelper::TextIsExist(key) ? LanguageHelper::Text(key) : Phrase();
+}
 
 bool HomeEntry::IsShown() const {
   if (isShown) return isShown();

@@ -3,6 +3,7 @@
 #include <span>
 #include <string_view>
 
+#include "engine/core/Phrase.h"
 #include "game/player/level/UnlockControlModule.h"
 
 namespace game {
@@ -24,7 +25,8 @@ struct HomeEntry {
   // and the same, which tells what the button is for when a new level has brought it.
   std::string_view icon;
   std::string_view view;  // a dialog, or a bubble beside the button
-  // It is there from the level of this feature on, even while that is closed for everybody.
+  // It comes with the level of this feature, even while that is closed for everybody. Those that need words
+  // come one after the other, each with its own.
   UnlockModuleType feature = UnlockModuleType::None;
   GuideStep guide;                                 // shows it before its time
   bool (*isShown)() = nullptr;                     // decides in place of the level
@@ -40,9 +42,10 @@ struct HomeEntry {
   static size_t Room();
   // For the player as they are now.
   bool IsShown() const;
-  // The keys of its texts: what it is called, on its button and in menus, and what it is for.
+  // The key of what it is called, on its button and in menus.
   std::string NameKey() const;
-  std::string PurposeKey() const;
+  // What it is for; empty if it explains itself.
+  Phrase Purpose() const;
 };
 
 }  // namespace game

@@ -46,20 +46,19 @@ namespace {
 constexpr float kFadeSeconds = UIModule::AnimTime / 1000.f;  // as long as anything takes to leave
 constexpr int kOrderBeats = 8;  // no more, as something can be sent off most of the time
 
-// The buttons that the player has met, and whether they know what each is for.
+// The buttons that have come, and whether the player knows what each is for.
 using KnownButtons = std::map<std::string, bool>;
 constexpr std::string_view kKnownButtons = "KnownHomeButtons";
 
 bool IsKnown(std::string_view button) {
   const auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
   const auto found = known.find(std::string(button));
-  return found == known.end() || found->second;
+  return found != known.end() && found->second;
 }
 
-void Learn(std::string_view button) {
-  if (IsKnown(button)) return;
+void Remember(std::string_view button, bool isKnown) {
   auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-  known[std::string(button)] = true;
+  known[std::string(button)] |= isKnown;
   GameManager::LocalDataModule().Write(kKnownButtons, known);
 }
 
@@ -161,7 +160,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
   made->Get<HomeButton>()->label->Set(LanguageHelper::Text(entry.NameKey()));
   button.object->name = entry.name;  // for the statistics
   button.onClick.Add([this, name = entry.name] {
-    Learn(name);
+    Remember(name, true);
     if (fresh_ == Get(name)) LetFlash(nullptr);
   });
   if (entry.showNews) entry.showNews(*made->Get<HomeButton>());
@@ -193,8 +192,22 @@ void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
 
 Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
   while (Run::Get<GameManager>().isLoading) co_await NextFrame(stop);
-  for (const auto& [entry, shown] : entries_) shown->SetActive(entry.IsShown());
-  MeetButtons();
+  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
+  const bool isFirstLook = known.empty();  // whoever has played elsewhere knows what is there
+  std::vector<HomeEntry> open;
+  for (const auto& [entry, shown] : entries_) {
+    const std::string name(entry.name);
+    if (entry.IsShown()) {
+      open.push_back(entry);
+      const bool needsNoWords = isFirstLook || entry.Purpose().empty();
+      // In a menu they crowd nothing, and it has to be there as soon as they fold behind it.
+      if (needsNoWords || HomeEntry::AreFolded()) known.try_emplace(name, needsNoWords);
+    }
+    shown->SetActive(entry.IsShown() && known.contains(name));
+  }
+  GameManager::LocalDataModule().Write(kKnownButtons, known);
+  introducing_.Stop();
+  Forget(Introduce(std::move(open), introducing_.Token()));
 }
 
 // --- What taps do ---
@@ -309,40 +322,25 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
 
 // --- New buttons ---
 
-void PlayerUI::MeetButtons() {
-  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-  const bool isFirstLook = known.empty();  // whoever has played elsewhere knows what is there
-  std::vector<HomeEntry> fresh;
-  for (const auto& [entry, shown] : entries_) {
-    if (!shown->ActiveSelf()) continue;
-    const bool explainsItself = !LanguageHelper::TextIsExist(entry.PurposeKey());
-    if (known.try_emplace(std::string(entry.name), isFirstLook || explainsItself).first->second) continue;
-    fresh.push_back(entry);
-  }
-  GameManager::LocalDataModule().Write(kKnownButtons, known);
-  introducing_.Stop();
-  Forget(Introduce(std::move(fresh), introducing_.Token()));
-}
-
 void PlayerUI::LetFlash(HomeButton* fresh) {
   if (fresh_) fresh_->SetFlash(false);
   fresh_ = fresh;
   if (fresh) fresh->SetFlash(true);
 }
 
-Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
+Task<> PlayerUI::Introduce(std::vector<HomeEntry> open, std::stop_token stop) {
   constexpr double kApart = 60;  // seconds: the first levels bring a button or two every few minutes
   const Clock& clock = Run::Get<Clock>();
-  for (const HomeEntry& entry : fresh) {
+  for (const HomeEntry& entry : open) {
     if (IsKnown(entry.name)) continue;
     while (clock.Time() < nextNews_) co_await NextFrame(stop);
+    Remember(entry.name, false);
+    Find(entry.name)->SetActive(true);
     LetFlash(Get(entry.name));
-    const auto purpose = [entry] {
-      return IsKnown(entry.name) ? Phrase() : LanguageHelper::Text(entry.PurposeKey());
-    };
+    const auto purpose = [entry] { return IsKnown(entry.name) ? Phrase() : entry.Purpose(); };
     // Once is enough, also for whoever finds another way there.
     if (!co_await Tell(entry.name, purpose, stop)) continue;
-    Learn(entry.name);
+    Remember(entry.name, true);
     nextNews_ = clock.Time() + kApart;
   }
 }

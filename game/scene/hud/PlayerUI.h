@@ -100,11 +100,10 @@ class PlayerUI : public View {
   // Says that beside a button, or the menu that it is folded behind, once the player sees the island and all
   // is calm. It comes again if a window hid it before they could read it. False when there is nothing to say.
   Task<bool> Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop);
-  // The buttons that a new level has brought take turns: each flashes, and says once what it is for as soon
-  // as the player is idle. The last one flashes until it is tapped.
-  void MeetButtons();
+  // The buttons that a new level has brought come one after the other: each flashes, and says once what it is
+  // for as soon as the player is idle. The last one flashes until it is tapped.
   void LetFlash(HomeButton* fresh);  // null: none
-  Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
+  Task<> Introduce(std::vector<HomeEntry> open, std::stop_token stop);
   // What makes room for others, each with the last state in which it is in sight.
   std::vector<std::pair<Object*, PlayerUIState>> Parts() const;
   void TakeTouches(PlayerUIState state) const;

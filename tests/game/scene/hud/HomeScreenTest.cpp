@@ -303,7 +303,7 @@ class FirstButtonsTest : public Farm, public testing::Test {
   FirstButtonsTest() : Farm(Level{2}) {}
 };
 
-TEST_F(FirstButtonsTest, CallOneAfterTheOtherAndAreExplainedAMinuteApart) {
+TEST_F(FirstButtonsTest, ComeOneAfterTheOtherAndAreExplainedAMinuteApart) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();
   test.server.realm.Do([&] {
@@ -317,8 +317,11 @@ TEST_F(FirstButtonsTest, CallOneAfterTheOtherAndAreExplainedAMinuteApart) {
   for (int i = 0; i < 160; ++i) {
     test.Play(0.5);
     std::vector<std::string_view> calling;
-    for (const std::string_view name : {"chatBtn", "newShopBtn"})
-      if (Run::Get<TheUI>().Screen()->Get(name)->flash->Active()) calling.push_back(name);
+    for (const std::string_view name : {"chatBtn", "newShopBtn"}) {
+      const HomeButton& button = *Run::Get<TheUI>().Screen()->Get(name);
+      if (button.flash->Active()) calling.push_back(name);
+      if (!called.contains(name)) EXPECT_EQ(button.object->ActiveSelf(), button.flash->Active()) << name;
+    }
     EXPECT_LE(calling.size(), 1u);
     for (const std::string_view name : calling) called.try_emplace(name, test.clock.RealTime());
   }

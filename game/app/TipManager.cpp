@@ -55,8 +55,11 @@ bool IsFarmInSight() {
          !Run::Get<CloudMaskUI>().IsCovering() && (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 
-// What the player may read in place of the island.
-int CountWindows() { return GameManager::UIModule().GetDiaLogCount() + Run::Get<TheUI>().IsChatOpen(); }
+// What the player may read in place of the island, and the clouds on the way to another place.
+int CountWindows() {
+  return GameManager::UIModule().GetDiaLogCount() + Run::Get<TheUI>().IsChatOpen() +
+         Run::Get<CloudMaskUI>().IsCovering();
+}
 
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
 // Chinese character has three bytes, and takes as long as three letters.

@@ -11,7 +11,8 @@ namespace game {
 
 class CloudCurtain;
 
-struct CloudsCome {};  // published as they begin to close
+// Published as they begin to close. What is said in passing goes with the place that it was said in.
+struct CloudsCome {};
 
 class CloudMaskUI {
  public:

@@ -1,6 +1,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
 #include "engine/ui/Box.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaSelectable.h"
@@ -13,6 +14,7 @@
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/CloudMaskUI.h"
 
 namespace game {
 
@@ -112,7 +114,9 @@ void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) 
   if (itemId != 0) icon->sprite = ItemArt::GetItemSprite(itemId);
   if (manner.closeOnClick) act_ = [this] { Close(); };
   CancelInvokes();
-  if (manner.seconds > 0) LeaveIn(manner.seconds);
+  if (manner.seconds == 0) return;
+  LeaveIn(manner.seconds);
+  subscriptions_ += Subscribe<CloudsCome>([this](const CloudsCome&) { Close(); });
 }
 
 // Who has had to wait for the word is still heard to the end. Words that nobody has heard by then are old.

@@ -107,7 +107,7 @@ class BubbleOrderHelpTip : public ShortcutBubble {
 };
 
 struct NpcTipManner {
-  int seconds = 0;            // after which it goes; 0: it stays
+  int seconds = 0;  // after which it goes, or earlier with the place that the player leaves; 0: it stays
   bool closeOnClick = false;  // instead of passing the tap on to its target
 };
 

@@ -2,9 +2,11 @@
 // left, the game asks whether to leave.
 #include "game/ui/OpenThings.h"
 
+#include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
 #include "game/account/login/QuitGameDialog.h"
+#include "game/app/TipManager.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -13,18 +15,24 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/tips/EventTipMessage.h"
+#include "server/social/Friendships.h"
 #include "tests/game/production/Workshop.h"
 #include "tests/game/ui/Windows.h"
 
@@ -275,6 +283,59 @@ TEST_F(OpenPlacesTest, TheBackKeyLeadsHomeStepByStep) {
     EXPECT_TRUE(person.Sees("QuitGameDialog"));
     person.PressBack();
     test.Play(1.2);
+  }
+}
+
+TEST_F(OpenPlacesTest, WhatIsSaidInPassingStaysInItsPlace) {
+  CollectModule& hub = GameManager::CollectModule();
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  const std::pair<std::string_view, std::function<void()>> places[] = {
+      {"the fishing ground", GoFishPanel::ShowGoFishedButton},
+      {"the merge garden", [&] { hub.EnterMergeGame(); }},
+      {"animal tiles", [&] { clouds.CloudIn(true), hub.EnterMatchGame(); }},
+      {"animal parking", [&] { clouds.CloudIn(true), hub.StartHuaRongDao(); }},
+      {"a friend's island",
+       [] {
+         GameManager::VisitHomeModule().CallOnPerson(
+             ws::UserInfo({.userid = std::to_string(server::kSystemFriend)}));
+       }},
+  };
+  const OpenThings& things = engine::Run::Get<OpenThings>();
+  Object& thing = *Soil::GetSoils().front()->object;
+  const TipManager& notes = *engine::Run::Get<engine::World>().FindByType<TipManager>();
+  const std::string said(1000, '-');  // so long that it would outlast the way
+  const auto isNoted = [&] {
+    return notes.tipCanvasGroup->object->ActiveSelf() && notes.textDescrip->text.Str() == said;
+  };
+  const auto say = [&] {
+    auto* words = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(thing, BubblePlace::Guide);
+    words->SetLabel(Phrase("Too early!"), 0, {.seconds = 600});
+    EventTipMessage::ShowTipMessage(Phrase(said));
+    test.Play(1);
+    ASSERT_TRUE(isNoted());
+  };
+  const auto expectSilence = [&] {
+    EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleNpcTipCommon>(thing));
+    EXPECT_FALSE(isNoted());
+  };
+  for (const auto& [name, go] : places) {
+    SCOPED_TRACE(name);
+    say();
+    go();
+    test.Play(5);
+    ASSERT_FALSE(things.IsEmpty());
+    expectSilence();
+    say();
+    if (!engine::Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
+      engine::Run::Get<GamePlayScenes>().BackMainScene(true);
+      test.Play(6);  // to the lobby of the game
+    }
+    for (int press = 0; press < 6 && !things.IsEmpty(); ++press) {
+      person.PressBack();
+      test.Play(4);
+    }
+    ASSERT_TRUE(things.IsEmpty());
+    expectSilence();
   }
 }
 

@@ -189,14 +189,14 @@ void Prefer(std::vector<IVec3>& places, const Suits& suits) {
   if (std::ranges::any_of(places, suits)) std::erase_if(places, std::not_fn(suits));
 }
 
-// The first that is wholly in sight and hides no building of a feature, or else the one of which least is
-// hidden.
+// The first that is wholly in sight and hides nothing that the player uses, or else the one that does least of
+// both.
 IVec3 BestSeen(int unitId, const std::vector<IVec3>& places) {
-  std::vector<const Object*> landmarks;
+  std::vector<const Object*> used;
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
-    if (BuildDataManager::GetBuildTypeByUnitId(unit.unitId) == BuildingType::Special)
+    if (!BuildDataManager::IsGarnishId(unit.unitId))
       if (const Object* building = GameManager::UserResourceManager().GetConstructionAsset(unit.pos))
-        landmarks.push_back(building);
+        used.push_back(building);
   const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(unitId)).bounds;
   float least = INFINITY;
   IVec3 best(0);
@@ -204,7 +204,7 @@ IVec3 BestSeen(int unitId, const std::vector<IVec3>& places) {
     const Vec3 corner = GridUtil::GetCellPositionFromGridCellIndex(cell);
     const Vec3 middle = GridUtil::GetCenterOfGridArea(corner, Placement::GetBuildBoundsById(unitId));
     const float hidden = SeeThrough::HiddenPart(size, middle) +
-                         float(std::ranges::count_if(landmarks, [&](const Object* building) {
+                         float(std::ranges::count_if(used, [&](const Object* building) {
                            return SeeThrough::WouldHide(size, middle, *building);
                          }));
     if (hidden < least) least = hidden, best = cell;

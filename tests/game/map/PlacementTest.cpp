@@ -241,11 +241,11 @@ TEST_F(NewIslandTest, WhatMakesSomethingIsOfferedInSightAndNearTheFieldsWherever
   }
 }
 
-TEST_F(NewIslandTest, AHomeIsProposedBeforeNoBuildingOfAFeature) {
+TEST_F(NewIslandTest, AHomeIsProposedBeforeNothingThatThePlayerUses) {
   ASSERT_TRUE(test.PlayToHome());
-  int landmarks = 0;
+  int used = 0;
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
-    if (BuildDataManager::GetBuildTypeByUnitId(unit.unitId) != BuildingType::Special) continue;
+    if (BuildDataManager::IsGarnishId(unit.unitId)) continue;
     const Object* building = GameManager::UserResourceManager().GetConstructionAsset(unit.pos);
     if (!building) continue;
     LookAt(building->Position());
@@ -255,9 +255,9 @@ TEST_F(NewIslandTest, AHomeIsProposedBeforeNoBuildingOfAFeature) {
     test.Frame();
     EXPECT_EQ(SeeThrough::CountBefore(*building), before) << building->name;
     home->object->DestroyNow();
-    ++landmarks;
+    ++used;
   }
-  EXPECT_GT(landmarks, 8);
+  EXPECT_GT(used, 20);
 }
 
 TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {

@@ -190,6 +190,11 @@ int NeededItems::Stock(int itemId) const {
   return GameManager::PlayerData().GetItemNum(itemId) + ValueOr(coming_, itemId);
 }
 
+int NeededItems::RunsWanted(int itemId) const {
+  const int lacking = ValueOr(wanted_, itemId) - Stock(itemId);
+  return lacking > 0 ? GetItemNumByNeedItemNum({itemId, lacking}) : 0;
+}
+
 ItemConf NeededItems::MostSpare(const std::vector<ItemConf>& held) const {
   ItemConf most;
   for (const ItemConf& item : held) {

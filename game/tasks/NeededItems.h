@@ -52,6 +52,8 @@ class NeededItems {
   // The same for what that hint asks for; 0 if it names a number, and so is about orders.
   int HeldUpFor(const TaskCondition& hint) const;
   static bool IsFeed(int itemId);
+  // So many runs bring what is asked for, beside what is held and on its way.
+  int RunsWanted(int itemId) const;
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // Whether it is worth making: orders or several workshops lack it, or nobody else waits for its

@@ -278,6 +278,12 @@ int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
   return int(100 * int64_t(left) / condition.condneednum());
 }
 
+Phrase TaskTitles::Savings(const TaskCondition& condition, int spent) {
+  return LanguageHelper::Format("building_savings", GetNeedIdName(condition.condneedid()),
+                                ItemInfo::GetItemCount(std::max<int>(0, condition.condprogress() - spent)),
+                                ItemInfo::GetItemCount(condition.condneednum()));
+}
+
 bool TaskTitles::IsBegun(const TaskCondition& condition) {
   return TypeOf(condition) == OnlyProduct && condition.condneedid() == BegunWork::Item();
 }

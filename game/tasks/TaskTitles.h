@@ -20,6 +20,7 @@ struct TaskTitles {
   static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
   // How far the player is, in percent, or would be with so many coins less.
   static int PercentSaved(const TaskCondition& condition, int spent = 0);
+  static Phrase Savings(const TaskCondition& condition, int spent = 0);
   // It leads back to what the player has last begun.
   static bool IsBegun(const TaskCondition& condition);
   // Saved for, or the next worker: the player gets there in the days to come, not now.

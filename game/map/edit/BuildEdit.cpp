@@ -176,9 +176,7 @@ void BuildEdit::ShowSavings(int unitId, int price) {
   savings->SetActive(goal != hints.end());
   if (goal == hints.end()) return;
   savingsIcon->sprite = ItemArt::GetItemSprite(goal->condneedid());
-  savingsText->Set(LanguageHelper::Format("building_savings", TaskTitles::GetNeedIdName(goal->condneedid()),
-                                          ItemInfo::GetItemCount(std::max(0, goal->condprogress() - price)),
-                                          ItemInfo::GetItemCount(goal->condneednum())));
+  savingsText->Set(TaskTitles::Savings(*goal, price));
 }
 
 // --- The selection ---

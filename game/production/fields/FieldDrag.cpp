@@ -49,6 +49,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   pointer_ = from;
   window_ = window;
   hasWorked_ = false;
+  left_ = 0;
   inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
@@ -120,7 +121,9 @@ void FieldDrag::Work(Soil& soil) {
     fields.OnHoldPlant(soil);
   else
     fields.OnHoldHarvest(soil, true);
-  hasWorked_ |= bool(soil.plant) != wasSown;
+  const bool isDone = bool(soil.plant) != wasSown;
+  hasWorked_ |= isDone;
+  if (isDone && left_ > 0 && --left_ == 0) return End();
   if (IsActive()) return;
   // A plot that opened a window came after the end that this brought.
   fields.OnMouseReleasePlant();

@@ -22,6 +22,8 @@ class FieldDrag {
   // until the end.
   void Begin(Kind kind, std::string_view sprite, Vec2 from, Object* home = nullptr,
              const Object* window = nullptr);
+  // It ends by itself when so many plots were worked. 0: it doesn't.
+  void EndAfter(int plots) { left_ = plots; }
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
   // The finger is lifted. True when something was done to the plots, and no window has ended the drag.
@@ -44,6 +46,7 @@ class FieldDrag {
   Vec2 pointer_{0};
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   bool hasWorked_ = false;
+  int left_ = 0;  // plots until it ends by itself
   Subscriptions cameraHold_;
 };
 

@@ -21,6 +21,8 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTitles.h"
+#include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
@@ -91,6 +93,7 @@ void PlantPanel::ShowStart() {
   buffCrop->SetActive(!GameManager::GuideModule().IsInGuide() && GoldenPass().isBuy);
   ShowSeeds();
   Listen<PlayerDataChangeEvent>([this] { ShowSeeds(); });
+  Listen<UpDataTaskButtonInfo>([this] { ShowSeeds(); });
   const int wanted = GameManager::TaskModule().arrowInfo;
   if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);
   const auto found = std::ranges::find(all, wanted);
@@ -101,7 +104,12 @@ void PlantPanel::ShowStart() {
 void PlantPanel::ShowSeeds() {
   seeds.Show(Seeds(), [needs = NeededItems::ToMake()](PlantButton& seed, int id) { seed.Show(id, needs); });
   const Phrase haste = ProductUIBubble::HasteOf(Seeds().front(), kPlowland);
-  hint->Set(haste.empty() ? LanguageHelper::Text("production_drag_seed") : haste);
+  // Seeds are paid from what the player saves.
+  const auto& goals = GameManager::TaskModule().TaskConditionInfos;
+  const auto goal = std::ranges::find_if(goals, TaskTitles::LacksCoins);
+  hint->Set(!haste.empty()        ? haste
+            : goal != goals.end() ? TaskTitles::Savings(*goal)
+                                  : LanguageHelper::Text("production_drag_seed"));
 }
 
 void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); }
@@ -148,6 +156,9 @@ void PlantPanel::Take(const PointerEvent& event) {
   Run::Get<BuildManager>().plantingUnitId = pressed_->ItemId();
   drag_.Begin(FieldDrag::Kind::Planting, pressed_->plantSprite->sprite, event.position - event.delta,
               pressed_->object, maskBg.Get());
+  // By the morning an order takes so many: the other fields are for this evening, unless the player goes on.
+  if (ItemInfo::TakesANight(pressed_->ItemId()))
+    drag_.EndAfter(NeededItems::OfAll().RunsWanted(pressed_->ItemId()));
 }
 
 void PlantPanel::Release() {

@@ -5,13 +5,17 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/ui/UIModule.h"
+#include "server/content/Content.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -253,6 +257,49 @@ TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
   EXPECT_GT(GameManager::PlayerData().Coin(), coins);
   EXPECT_EQ(map.GetUnits(kTree).size(), trees - 2);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+class PumpkinTest : public testing::Test, protected Farm {
+ protected:
+  PumpkinTest() : Farm(Level{4}) {}
+};
+
+TEST_F(PumpkinTest, AStrokeSowsNoMoreThanTheOrderForTomorrowTakes) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  test.clock.Step(3600);
+  test.Play(2);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const int pumpkin = Run::Get<server::Content>().sheets.names.Get("pumpkin");
+  const auto sow = [&] {
+    const auto isEmpty = [](const Soil* plot) { return !plot->plant; };
+    const auto plot = std::ranges::find_if(plots, isEmpty);
+    LookAt((*plot)->object->Position());
+    person.TapAt(OnScreen(*(*plot)->object));
+    test.Play(1.2);
+    const std::vector<int> seeds = PlantPanel::Seeds();
+    const auto place = std::ranges::find(seeds, pumpkin) - seeds.begin();
+    DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
+    return std::ranges::count_if(
+        plots, [&](const Soil* one) { return one->plant && one->plant->unitId == pumpkin; });
+  };
+  const auto ripe = std::ranges::find_if(
+      plots, [](const Soil* plot) { return plot->plant && plot->plant->CanHarvest(true); });
+  if (ripe != plots.end()) {
+    LookAt((*ripe)->object->Position());
+    person.TapAt(OnScreen(*(*ripe)->object));
+    test.Play(1.2);
+    DragOver("HarvestDialog/collectButton", plots);
+    test.Play(1);
+  }
+  GameManager::PlayerData().SetItem(pumpkin, 0);
+  const int wanted = NeededItems::OfAll().RunsWanted(pumpkin);
+  ASSERT_GT(wanted, 0);
+  ASSERT_GT(std::ssize(plots), wanted + 1);
+  EXPECT_EQ(sow(), wanted);
+  album.Add("pumpkins-for-tomorrow");
+  EXPECT_TRUE(person.Sees("PlantPanel")) << "for what the other fields shall bear";
+  EXPECT_GT(sow(), wanted) << "who goes on wants more";
 }
 
 }  // namespace

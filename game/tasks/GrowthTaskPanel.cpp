@@ -4,6 +4,7 @@
 #include "engine/ui/KeepPlaces.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PerSignIn.h"
+#include "game/tasks/ReasonsToReturn.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 
@@ -62,6 +63,7 @@ std::vector<TaskCondition> GrowthTaskPanel::Hints() {
 void GrowthTaskPanel::InitDate() {
   const std::vector<TaskCondition> hints = Hints();
   taskEmpty->SetActive(hints.empty());
+  later->Set(ReasonsToReturn(2));
   const int urgent = hints.empty() ? 0 : hints.front().condneedid();
   rows.Show(hints, IdOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
     row.InitData(hint, hint.condneedid() == urgent);

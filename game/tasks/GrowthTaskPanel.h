@@ -28,7 +28,8 @@ class GrowthTaskPanel : public View {
  public:
   List<GrowthTaskItem> rows;
   Part<Object> taskEmpty;
-  FIELDS(rows, taskEmpty)
+  Part<Text> later;  // what they needn't wait for now
+  FIELDS(rows, taskEmpty, later)
 
   // Shows what there is now.
   // What the player saves for leads, and then the next worker, for the days to come. All else is on the way.

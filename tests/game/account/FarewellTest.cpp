@@ -37,6 +37,12 @@ TEST_P(FarewellTest, NamesOneToThreeThings) {
   EXPECT_THAT(words, testing::HasSubstr("Tomorrow's gift: "));
   EXPECT_THAT(words, testing::Not(testing::HasSubstr("\n\n")));
   EXPECT_LE(std::ranges::count(words, '\n'), 2) << words;
+
+  person.PressBack();
+  test.Play(1);
+  Tap("taskButton/button");
+  album.Add(fmt::format("later-{}", GetParam()));
+  EXPECT_TRUE(words.starts_with(person.Read("growthTaskPanel/later"))) << "the clipboard says so before";
 }
 
 TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {

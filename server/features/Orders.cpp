@@ -75,8 +75,13 @@ int CountPlanes(Player& player) {
 void GrowBoard(Player& player, DeedList deeds) {
   const int64_t known = player.Get<Orders>().lastId;
   constexpr int kNews = 2;  // of many levels at once: what the others bring is old beside that
-  const int newLevels = CountDeeds(deeds, {Verb::Earned, game::kLevelKey});
-  if (newLevels > 0) FillBoard(player);
+  int newLevels = 0;
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) {
+    FillBoard(player);
+    // What a level brings may lift the player to the next one before this is heard.
+    const int level = CountItem(player, game::kLevelKey);
+    newLevels = level - std::exchange(player.Edit<Orders>().level, level);
+  }
   if (HasPassed(player, Gate::TradingPost)) {
     if (const int crop = NewCropOfTheNight(player, std::min(newLevels, kNews)))
       AddOrder(player, OrderMaker(player).PlaneForTomorrow(crop));

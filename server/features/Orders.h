@@ -46,7 +46,8 @@ struct Orders {
   std::map<int64_t, Order> all;
   int64_t lastId;
   std::vector<OrderType> hurriedInGuide;
-  FIELDS(all, lastId, hurriedInGuide)
+  int level = 0;  // for which the board has grown
+  FIELDS(all, lastId, hurriedInGuide, level)
 };
 
 // One of a neighbour may be from an earlier board. Null when the player has no such order.

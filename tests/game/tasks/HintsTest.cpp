@@ -750,6 +750,7 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   farm.test.Play(2);
+  OrderOnly(farm, {kWheat, 300});  // new ones have come to the free places
   EXPECT_EQ(goal(), 200) << "and on the next visit, too";
   farm.SetCount(kWheat, 200);
   EXPECT_EQ(goal(), 0) << "it is done, and the next number would take that away at once";

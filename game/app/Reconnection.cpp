@@ -45,7 +45,7 @@ Task<bool> IsServerThere(std::stop_token stop) {
 }
 
 Task<> TellOfDroppedDeeds() {
-  co_await WaitUntil([] { return Run::Get<Situation>().isMainSceneLoaded; }, {});
+  co_await Run::Get<SplashPanel>().Gone({});
   Toast("played_elsewhere");
 }
 

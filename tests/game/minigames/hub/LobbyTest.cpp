@@ -359,8 +359,7 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
     EXPECT_EQ(made, 0) << "after " << behind;
     for (; Covered(); test.Frame()) EXPECT_EQ(refined(), 0);
     test.Play(3);
-    refined();
-    atRest += refined();
+    for (int picture = 0; picture < 20; ++picture) atRest += refined();  // the plain one gets smooth first
     ways[way].back();
     test.Play(4);
     GameManager::UIModule().CloseAllUIDialogAndFrame();

@@ -99,15 +99,19 @@ struct PlaceRow {
   std::vector<int> pos;
   int talk = 0;
   FIELDS(id, good, area, before, opens, pos, talk)
-  int GoodOn(int island) const { return good.at(std::min(size_t(island), good.size()) - 1); }
 };
 struct IslandTaskRow {
-  int taskId = 0, island = 0;
+  std::vector<int> taskId;
   std::vector<ItemConf> obtainItem;
   int unlockItem = 0;
   std::string taskTitle, taskDesc;
-  FIELDS(taskId, island, obtainItem, unlockItem, taskTitle, taskDesc)
+  FIELDS(taskId, obtainItem, unlockItem, taskTitle, taskDesc)
 };
+
+// Where a cell names several, they are for the first island, the second and the third.
+int OnIsland(int island, const std::vector<int>& each) {
+  return each.at(std::min(size_t(island), each.size()) - 1);
+}
 
 void TurnOver(IslandConfData& island) {
   for (IslandLayoutConfData& place : island.layout) std::swap(place.pos.at(0), place.pos.at(2));
@@ -322,7 +326,8 @@ void Content::ReadEvents() {
 
 // The island, and two others made from it: the second is turned over its diagonal, and on the third all that
 // can be cleared away has changed places with its neighbours. What has to be done, and where one gets by it,
-// stays the same. How many of them expeditions go to, one after the other, stands in events.csv.
+// stays the same, but the tasks lead another way. How many of them expeditions go to, one after the other,
+// stands in events.csv.
 void Content::ReadIslands() {
   constexpr int kLayouts = 3;
   islands.islandGoods = sheets.Read<IslandGoodsData>("island_goods");
@@ -333,12 +338,13 @@ void Content::ReadIslands() {
     IslandConfData& island = islands.islandInfo[number];
     island.islandId = number;
     for (const IslandTaskRow& row : tasks)
-      if (row.island == 0 || row.island == number)
-        island.tasks.push_back({row.taskId, row.obtainItem, row.unlockItem, row.taskTitle, row.taskDesc});
+      if (const int id = OnIsland(number, row.taskId))
+        island.tasks.push_back({id, row.obtainItem, row.unlockItem, row.taskTitle, row.taskDesc});
+    std::ranges::sort(island.tasks, {}, &IsLandTaskConfData::taskId);
     island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
     for (const PlaceRow& row : places)
       island.layout.push_back(
-          {number, row.id, row.GoodOn(number), row.area, row.before, row.opens, row.pos, row.talk});
+          {number, row.id, OnIsland(number, row.good), row.area, row.before, row.opens, row.pos, row.talk});
     if (number == 3) Mingle(island, islands.islandGoods);
     if (number == 2) TurnOver(island);
   }

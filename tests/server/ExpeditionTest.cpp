@@ -469,19 +469,25 @@ class Explorer {
   std::minstd_rand dice_{7};
 };
 
-TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
-  SecondPlayer anna(server, 12);
+TEST_F(ExpeditionTest, OnEachIslandThreeVisitsADayFinishTasksThatLeadAnotherWay) {
   const auto wait = [&](int64_t seconds) {
     clock.Sleep(double(seconds));
     server.Update();
   };
-  Explorer bot(anna, wait);
-  int visits = 1;
-  for (; !bot.Visit() && visits < 21; ++visits) wait(8 * kHour);
-  EXPECT_EQ(bot.Tasks(), TheIsland().tasks.size());
-  RecordProperty("visits", visits);
-  RecordProperty("power", bot.powerUsed);
-  std::printf("%d visits, %d power\n", visits, bot.powerUsed);
+  std::set<std::vector<int>> ways;
+  for (int week = 1; week <= 3; ++week) {
+    SecondPlayer anna(server, 12);
+    Explorer bot(anna, wait);
+    int visits = 1;
+    for (; !bot.Visit() && visits < 21; ++visits) wait(8 * kHour);
+    EXPECT_EQ(bot.Tasks(), TheIsland().tasks.size()) << "island " << IslandNow();
+    std::printf("island %d: %d visits, %d power\n", IslandNow(), visits, bot.powerUsed);
+    std::vector<int> way;
+    for (const game::IsLandTaskConfData& task : TheIsland().tasks) way.push_back(task.unlockItem);
+    ways.insert(way);
+    wait(kWeeks.End(kWeeks.Current()) - Now() + kHour);
+  }
+  EXPECT_EQ(ways.size(), 3u);
 }
 
 // One full bar of power each evening. The price and what lies behind a repair are told before it is paid for.

@@ -18,14 +18,14 @@ constexpr int kWorkKey = 9901, kLearningKey = 9801, kWageKey = 9701;
 constexpr int kGrowing = 900'000'000;
 constexpr int kLastLevel = 50;
 
-// About what a minute of play brings at that level, with all that has grown since the visit before: so many
-// coins, and as many stars.
-constexpr int EarnedAMinute(int level) { return 8 * std::min(level, kLastLevel); }
+// About what orders and ships bring in a minute of busy play at that level, with all that has grown since the
+// visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play.
+constexpr int EarnedAMinute(int level) { return 12 * std::min(level, kLastLevel); }
 
 // The same of what is given. An evening holds presents, tasks and chests for twice as many minutes as it
 // lasts, and they mustn't bring more than the work. Beginners find fewer, and get all.
 constexpr int GivenAMinute(int level) {
-  constexpr int kBeginner = 6;
+  constexpr int kBeginner = 4;
   return std::clamp(EarnedAMinute(kBeginner), EarnedAMinute(level) / 2, EarnedAMinute(level));
 }
 

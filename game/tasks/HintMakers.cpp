@@ -359,7 +359,7 @@ void HintMakers::CreateBuildTask() {
 
 std::vector<HintMakers::Saving> HintMakers::Savings() const {
   constexpr auto kGoals = "BuildGoals";
-  constexpr int kMinutes = 10;  // of work: what takes less is built as soon as it can be paid
+  constexpr int kMinutes = 7;  // of work: what takes less is built as soon as it can be paid
   const int level = GameManager::PlayerData().Level(), least = kMinutes * EarnedAMinute(level);
   LocalDataModule& onDevice = GameManager::LocalDataModule();
   const auto known = onDevice.Read<BuildGoals>(kGoals);

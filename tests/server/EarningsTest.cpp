@@ -126,13 +126,13 @@ class ReckoningOfDeeds : public testing::Test, protected TestServer {
 };
 
 TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
-  constexpr int kFirst = 6, kLevels[] = {kFirst, 12, 20, 30};  // from when on there are visitors
-  std::map<std::string, std::map<int, double>> minutes;        // by level
-  for (const int level : kLevels) {
+  constexpr int kFirst = 5, kVisitorsCome = 6;
+  std::map<std::string, std::map<int, double>> minutes;  // by level
+  for (const int level : {kFirst, 12, 20, 30}) {
     SecondPlayer anna(server, level);
     minutes["a fish"][level] = AFish(anna);
     minutes["the day's mushrooms"][level] = TheDaysMushrooms(anna);
-    minutes["a visitor"][level] = AVisitor(anna);
+    if (level >= kVisitorsCome) minutes["a visitor"][level] = AVisitor(anna);
     minutes["a raccoon's way"][level] = ARaccoon(anna);
     minutes["workers' coins of a night"][level] = ANightsFinds(anna, 1);
     minutes["the same, well trained"][level] = ANightsFinds(anna, 4);
@@ -140,12 +140,12 @@ TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
         << "training is dear";
   }
   for (auto& [source, worth] : minutes) {
+    const double first = worth.begin()->second;
+    EXPECT_GT(first, 0) << source;
+    for (const auto& [level, now] : worth) EXPECT_GE(now, first / 2) << source << " at level " << level;
     if (std::getenv("RECKON"))
       fmt::print("{:30}{:8.2f}{:8.2f}{:8.2f}{:8.2f}\n", source, worth[kFirst], worth[12], worth[20],
                  worth[30]);
-    EXPECT_GT(worth[kFirst], 0) << source;
-    for (const int level : kLevels)
-      EXPECT_GE(worth[level], worth[kFirst] / 2) << source << " at level " << level;
   }
 }
 

@@ -294,7 +294,7 @@ TEST_F(EconomyTest, WhatWasGivenSoFarDoesNotBuyAllThatALevelOfTheFirstEveningOpe
 
 // People mustn't hold land back while nothing else is left to save for.
 TEST_F(EconomyTest, LandForManyEveningsIsOpenAtEachLevel) {
-  constexpr int kMinutes = 40 * 60;
+  constexpr int kMinutes = 40 * 40;
   for (int level = 10; level <= kLastLevel; ++level) {
     int64_t coins = 0;
     for (const UnlockedPlotCostData& plot : Data().layout.mapConfig.unlockConfigs)
@@ -454,7 +454,7 @@ TEST_F(EconomyTest, HalfAnHoursWorkBuysOneNewWorkshopOrPenButNotTwo) {
 }
 
 TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMoreToSaveFor) {
-  constexpr int kFirst = 25, kMinutes = 40;
+  constexpr int kFirst = 25, kMinutes = 30;
   std::map<int, double> most;  // minutes of work that something costs, by the level that opens it
   for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
     for (const BuildConfig& copy : building.buildConfig)
@@ -551,7 +551,7 @@ TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfThePass) {
 }
 
 TEST_F(EconomyTest, ABuildingThatIsSavedForIsAGoodPieceOfItsLevelsWay) {
-  constexpr int kSavedFor = 40;  // minutes
+  constexpr int kSavedFor = 30;  // minutes
   const std::vector<LevelConfData>& levels = Data().levels.growConfig.levelConfig;
   int asked = 0;
   for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)

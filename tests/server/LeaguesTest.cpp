@@ -419,7 +419,7 @@ TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
         if (info.leaguetype() == league) isWaiting = info.status() == 1;
     return isWaiting;
   };
-  Deliver(anna_, 150);
+  Deliver(anna_, game::EarnedAMinute(14));
   for (const auto& [league, track] : {std::pair(kOrders, "deliverLeague"), {kClanLeague, "guildLeague"}}) {
     EXPECT_TRUE(waits(league)) << track;
     const ws::ProgClaimReq claim(
@@ -431,7 +431,7 @@ TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
 
 TEST_F(LeaguesServerTest, AChestStaysClaimedWhenItsThresholdChanges) {
   constexpr int kThreshold = game::EarnedAMinute(14);
-  Deliver(anna_, 150);
+  Deliver(anna_, kThreshold);
   const ws::ProgClaimReq claim({.claimpg = kThreshold, .sid = kWeeks.Current(), .progkey = "deliverLeague"});
   ASSERT_EQ(anna_.game.Ask("activity.prog.claim", claim).code, 0);
   int changed = 0;

@@ -459,8 +459,7 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
     for (const int level : {5, 10, 15, 20, 30, 40, 50})
       fmt::print("level {} pays{}\n", level, BestPaid(level));
 
-  // What sheets tell in minutes of work is worth about what the work brings. Whoever delivers every order at
-  // once, as here, earns up to twice as many coins.
+  // What sheets tell in minutes of work is worth about what the work brings.
   double told = 0;
   Reckoning::Work before;
   for (const auto& [level, work] : reckoning_.WorkByLevel()) {
@@ -475,10 +474,9 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
       fmt::print("level {}: {} minutes, {} coins, {} stars, {} told; an hour{}\n", level, work.minutes,
                  work.coins, work.stars, told, anHour);
     if (level < 15) continue;  // the first visits are few
-    EXPECT_GT(told, work.coins / 2) << "at level " << level;
-    EXPECT_LT(told, work.coins * 4 / 3) << "at level " << level;
+    EXPECT_NEAR(told, work.coins, work.coins / 4) << "at level " << level;
     if (level == game::kLastLevel) continue;  // stars have nothing left to fill
-    EXPECT_NEAR(told, work.stars, work.stars * 2 / 5) << "at level " << level;
+    EXPECT_NEAR(told, work.stars, work.stars / 2) << "at level " << level;
   }
 
   const auto weekOf = [&](int level) { return (dayOf.at(level) - 1) / 7 + 1; };

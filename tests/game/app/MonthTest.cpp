@@ -269,6 +269,7 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   const int days = asked ? std::atoi(asked) : 2;
   const char* from = std::getenv("FROM");
   ASSERT_NO_FATAL_FAILURE(from ? ComeBack(std::atoi(from)) : Settle());
+  double told = 0;  // coins that the rules expect of the work
   std::optional<Held> before;
   std::map<std::string, int64_t> lastWeek;
   for (int day = 1; day <= days; ++day) {
@@ -276,6 +277,7 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
     for (const double hours : kUntilTheNext) {
       if (asked) TellBoard();
       Visit(kVisit);
+      told += kVisit / 60 * EarnedAMinute(GameManager::PlayerData().Level());
       purse += fmt::format("{} ", GameManager::PlayerData().GetItemNum(kCoinKey));
       // Each side counts its own seconds: one may see the end of a raccoon's or a worker's doings before the
       // other.
@@ -295,6 +297,12 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
           held.buildings, held.objects, held.waits, held.tweens, held.bytes >> 20, Unused());
     if (asked && (from || day % 7 == 0)) TellWeek(std::exchange(lastWeek, Tally()));
   }
+  std::map<std::string, int64_t> tally = Tally();
+  const auto earned =
+      double(tally["earned coins by order.plane.submit"] + tally["earned coins by order.slot.place"]);
+  if (asked) fmt::print("orders and ships brought {} coins, {} told\n", earned, told);
+  EXPECT_GT(told, earned / 2);
+  EXPECT_LT(told, earned * 2);
   EXPECT_GE(GameManager::PlayerData().Level(), days < 30 ? 5 : 30);
   if (days >= 30) EXPECT_EQ(Unused(), "");
 }

@@ -366,14 +366,14 @@ TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos) EXPECT_FALSE(CostsMoney(pack)) << pack.key();
   for (const CurrencyOffer& offer : CurrencyOffer::All()) EXPECT_FALSE(offer.CostsMoney()) << offer.sku;
 
-  Have(kCoinKey, 2000);
+  Have(kCoinKey, 3000);
   const int hammer = shop.GetGiftPackageInfoByKey("common_0")->itemlist(0).itemid(), hammers = Count(hammer);
   OpenShop(0);
   Tap("packs/2/price/button");
   Picture("shop-pack-question");
   Tap("ConfirmBuyDialog/price/button");
   test.Play(1);
-  EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(2000 - Work(20), hammers + 3));
+  EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(3000 - Work(20), hammers + 3));
   EXPECT_EQ(person.Read("packs/2/price/costNum"), LanguageHelper::Text("pack_purchased"));
   Picture("shop-pack-bought");
   Skip(7 * server::kDay);

@@ -755,6 +755,7 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   farm.SetCount(kWheat, 200);
   EXPECT_EQ(goal(), 0) << "it is done, and the next number would take that away at once";
   farm.test.clock.Sleep(120);
+  OrderOnly(farm, {kWheat, 300});  // by luck, one that has come meanwhile wants wheat, too
   farm.Tasks().CreateTaskByTypes({NewProduct});
   EXPECT_EQ(goal(), 300);
   OrderOnly(farm, {kWheat, 250});
@@ -1099,7 +1100,7 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
   };
   for (const auto& [level, unitId, title] :
        {Case{5, 1705, "Dairy: 100/700 coins"}, Case{7, 1805, "Sugar mill: 100/600 coins"},
-        Case{10, 1905, "Snack bar: 100/1.6K coins"}}) {
+        Case{10, 1905, "Snack bar: 100/1.9K coins"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {
       std::erase_if(player.Edit<server::Island>().buildings,

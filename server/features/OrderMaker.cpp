@@ -492,12 +492,13 @@ Order OrderMaker::Plane() {
 }
 
 Order OrderMaker::PlaneForPower() {
-  constexpr int kCoinsPerPower = 25;
+  constexpr int kPowerAMinute = 6;  // of work: the expedition's island is as large at every level
   Order plane = PlaneOf(PlaneGoods(), Sender::Market);
   const bool isLarge = plane.goods.size() >= game::kKindsOfADearOrder;
   plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
   const int coins = plane.rewards.front().num;
-  plane.rewards = {{game::kIsLandPowerKey, coins / kCoinsPerPower + 1}, {game::kCoinKey, coins}};
+  const int power = kPowerAMinute * coins / game::EarnedAMinute(Me().level) + 1;
+  plane.rewards = {{game::kIsLandPowerKey, power}, {game::kCoinKey, coins}};
   return plane;
 }
 

@@ -13,6 +13,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/Raccoons.h"
 #include "server/features/Rewards.h"
 #include "server/features/Visitors.h"
@@ -165,6 +166,20 @@ TEST_F(ReckoningOfDeeds, AnEveningInEachSmallGameBringsAboutAsMuch) {
     for (const auto& [source, worth] : minutes) fmt::print("{:30}{:8.2f}\n", source, worth);
   const auto [least, most] = std::ranges::minmax(minutes | std::views::values);
   EXPECT_LT(most, 2 * least);
+}
+
+// Its island is as large for everybody. Only the orders grow.
+TEST_F(ReckoningOfDeeds, AnOrderBringsAboutAsMuchPowerForTheExpeditionAtEachLevel) {
+  constexpr int kOrders = 50;
+  std::map<int, double> power;  // of one order, by level
+  for (const int level : {12, 20, 30}) {
+    SecondPlayer anna(server, level);
+    server.realm.Do([&] {
+      for (int i = 0; i < kOrders; ++i)
+        power[level] += double(OrderMaker(anna.player).PlaneForPower().rewards.front().num) / kOrders;
+    });
+    EXPECT_NEAR(power[level], power[12], power[12]) << "at level " << level;
+  }
 }
 
 }  // namespace

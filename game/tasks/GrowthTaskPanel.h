@@ -31,10 +31,10 @@ class GrowthTaskPanel : public View {
   Part<Text> later;  // what they needn't wait for now
   FIELDS(rows, taskEmpty, later)
 
-  // Shows what there is now.
   // What the player saves for leads, and then the next worker, for the days to come. All else is on the way.
   // Those that were listed before keep their places.
   static std::vector<TaskCondition> Hints();
+  // Shows what there is now.
   void InitDate();
 };
 

@@ -299,11 +299,6 @@ bool Bobber::CanLetPass() const {
          GameManager::CollectModule().Next();
 }
 
-bool Bobber::CanComeNearer() const {
-  constexpr float kLetsGo = 0.5f;  // seconds
-  return fishState_ == FishState::Waiting && FishingValues::WayToDraw() > kReelSpeed * kLetsGo;
-}
-
 void Bobber::LetPass() {
   if (!CanLetPass()) return;
   EndBite();
@@ -311,6 +306,11 @@ void Bobber::LetPass() {
   fishShadow_->MakeRoom();
   std::swap(fishShadow_, nextShadow_);
   fishShadow_->SetOut();
+}
+
+bool Bobber::CanComeNearer() const {
+  constexpr float kLetsGo = 0.5f;  // seconds
+  return fishState_ == FishState::Waiting && FishingValues::WayToDraw() > kReelSpeed * kLetsGo;
 }
 
 void Bobber::ShowTension() {

@@ -47,10 +47,10 @@ class Bobber : public PerSignIn {
   // The fish that bites, or has and is about to again, swims off, and the next one comes, unless that one
   // would find the last piece of bait.
   bool CanLetPass() const;
+  void LetPass();
   // The nearer the float is at the bite, the shorter the fight. There is room for that, and time to let go.
   bool CanComeNearer() const;
   bool IsReeling() const { return reeling_.Running(); }
-  void LetPass();
   Tension* GetTension() const;
   float Strain() const;  // of the line: it breaks at 1
 

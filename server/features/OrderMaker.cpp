@@ -86,6 +86,8 @@ struct Making {
   // The seconds for which one piece keeps each kind of workshop at work. Fields and pens bear many at once.
   std::map<int, double> work;
 
+  int MostInAnOrder() const { return steps > 1 ? kMostMade : kMostOfACrop; }
+
   static const Making& Of(int item) {
     struct All {
       All() {
@@ -140,7 +142,7 @@ class Supply {
   int Held(int item) const { return std::max(0, engine::ValueOr(free_, item)); }
   int MostOf(int item) const {
     if (IsOnlyAskedFromStore(item)) return std::min(Held(item), kMostOfACrop);
-    int most = Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop;
+    int most = Making::Of(item).MostInAnOrder();
     for (const auto& [workshop, seconds] : Making::Of(item).work)
       most = std::min(most, Held(item) + int(std::max(0., engine::ValueOr(left_, workshop)) / seconds));
     return most;
@@ -512,8 +514,8 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
   const auto first = std::ranges::max_element(
       orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
   if (!isOpened(*first)) return {};
-  const int most = Making::Of((*first)->id).steps > 1 ? kMostMade : kMostOfACrop;
-  return PlaneOf({AboutWorth((*first)->id, rules.WorthOfAll(), 1, most)}, Sender::Market);
+  const int item = (*first)->id;
+  return PlaneOf({AboutWorth(item, rules.WorthOfAll(), 1, Making::Of(item).MostInAnOrder())}, Sender::Market);
 }
 
 Order OrderMaker::PlaneForTomorrow(int crop) {

@@ -80,7 +80,7 @@ void HomeOrderItem::Update() {
   float& alpha = animNode->GetOrAdd<Group>()->alpha;
   const float step = Run::Get<Clock>().FrameTime() / kDuration;
   alpha = std::clamp(Run::Get<Seen>().IsWaiting(*button) ? kPale : 1, alpha - step, alpha + step);
-  if (hasLeft_ && IsFaded(*object)) object->Destroy();
+  if (phase_ != Phase::Here && IsFaded(*object)) object->Destroy();
 }
 
 void HomeOrderItem::SlideIn() {
@@ -90,7 +90,7 @@ void HomeOrderItem::SlideIn() {
 }
 
 void HomeOrderItem::DestroyAnim() {
-  hasLeft_ = true;
+  phase_ = Phase::Ticked;
   animNode->GetOrAdd<Group>()->takesTouches = false;
   object->Add<Blocker>();
   constexpr float kLeaps = 0.1f, kShrinks = 0.35f, kStays = 0.6f, kGoes = 0.2f;
@@ -103,12 +103,12 @@ void HomeOrderItem::DestroyAnim() {
   Tween::Chain(object, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
                         Tween::Scale(animNode, 0, kShrinks, {.ease = Ease::InOutQuad}), Tween::Call(tick),
                         Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                        Tween::Call([this] { isRead_ = true; }), Tween::Scale(sent, 0, kGoes),
+                        Tween::Call([this] { phase_ = Phase::Empty; }), Tween::Scale(sent, 0, kGoes),
                         Tween::Call([this] { CloseUp(); })});
 }
 
 void HomeOrderItem::CloseUp() {
-  isClosing_ = true;
+  phase_ = Phase::Closing;
   sent->SetActive(false);
   Box* place = Box::Of(object);
   const Vec2 gone(-object->Parent()->Get<Layout>()->spacing.x, place->Size().y);

@@ -43,16 +43,17 @@ class HomeOrderItem : public View {
   bool TriggerGuide();
 
   // It has left, and its place waits for the next.
-  bool IsEmpty() const { return isRead_ && !isClosing_; }
+  bool IsEmpty() const { return phase_ == Phase::Empty; }
 
  private:
   void OnClickBubble();
   void CloseUp();
 
+  // Once it has left, its place shows the tick, is free for the next one, and closes up.
+  enum class Phase { Here, Ticked, Empty, Closing };
+
   int64_t orderId_ = 0;
-  bool hasLeft_ = false;  // and its place is still there
-  bool isRead_ = false;   // so has its tick
-  bool isClosing_ = false;
+  Phase phase_ = Phase::Here;
 };
 
 class HomeOrderPanel : public View {

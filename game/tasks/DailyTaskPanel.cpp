@@ -52,7 +52,6 @@ std::vector<int> SortedIds() {
 // --- A row ---
 
 void DailyTaskRewardItem::SetText(int itemId, int count, TaskState state) {
-  Box::Of(object)->about = itemId;
   icon->sprite = ItemArt::GetItemSprite(itemId);
   countText->Set(std::to_string(count));
   look->SetCurrentState(state);

@@ -16,16 +16,15 @@ VIEW(MergeChestBubble, View)
 VIEW(TaskChestBubbleLeague, View)
 VIEW(TaskTipsChestBubble, View)
 
-void TaskChestBubbleItem::InitDate(int itemId, int count) {
-  const bool isChest = TypeOfItem(itemId) == ItemType::TreasureChest;
-  icon->sprite = ItemArt::GetItemSprite(itemId);
-  icon->object->SetLocalScale(TypeOfItem(itemId) == ItemType::Build ? 1.5f : 1);
-  countText->Set(std::to_string(isChest ? 1 : count));
+void TaskChestBubbleItem::InitDate(ItemConf reward) {
+  const ItemType type = TypeOfItem(reward.id);
+  icon->sprite = ItemArt::GetItemSprite(reward.id);
+  icon->object->SetLocalScale(type == ItemType::Build ? 1.5f : 1);
+  countText->Set(std::to_string(type == ItemType::TreasureChest ? 1 : reward.num));
 }
 
 void TaskChestBubble::SetBubbleData(const std::vector<ItemConf>& rewards) {
-  itemParent.Show(rewards,
-                  [](TaskChestBubbleItem& cell, ItemConf reward) { cell.InitDate(reward.id, reward.num); });
+  itemParent.Show(rewards, &TaskChestBubbleItem::InitDate);
 }
 
 void TaskChestBubbleLeague::SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type) {

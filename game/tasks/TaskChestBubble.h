@@ -20,7 +20,7 @@ class TaskChestBubbleItem : public View {
   Part<Text> countText;
   FIELDS(icon, countText)
 
-  void InitDate(int itemId, int count);
+  void InitDate(ItemConf reward);
 };
 
 // What is in a chest.

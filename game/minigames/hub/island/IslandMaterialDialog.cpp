@@ -40,11 +40,11 @@ void IslandMaterialDialog::InitData() {
   const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId);
   if (!building) return;
   title->Set(LanguageHelper::Text(building->key));
-  const auto show = [](CommonRewardItem& cell, const ItemConf& item) { cell.SetRewardItemInfo(item); };
-  rewards.Show(WorthAt(GameManager::PlayerData().Level(), building->rewards), show);
+  rewards.Show(WorthAt(GameManager::PlayerData().Level(), building->rewards),
+               &CommonRewardItem::SetRewardItemInfo);
   const std::vector<ItemConf> treasures = TreasuresIn(IslandVModel::GetUnlockAreaId(dialogContext.unitId));
   behind->SetActive(!treasures.empty());
-  finds.Show(treasures, show);
+  finds.Show(treasures, &CommonRewardItem::SetRewardItemInfo);
 }
 
 void IslandMaterialDialog::JumpLackAllMaterial() {

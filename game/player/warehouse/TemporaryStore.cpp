@@ -150,7 +150,7 @@ void TemporaryStore::CreateTmpBubble() {
   // There is room for one bubble, and what can still be saved comes first.
   if (tip_ == 0)
     bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>(),
-                         [place = store->object] { GameManager::StashModule().SellRotten(*place); });
+                         [](Object& from) { GameManager::StashModule().SellRotten(from); });
   else if (auto* tip = bubbles.KeepOnly<BubbleNpcTipCommon>(*store->object, true))
     tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
 }

@@ -248,14 +248,12 @@ void BubbleModule::PlayBubbleChange() {
 void BubbleModule::OnPushProductionList(Uid uid) {
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
   if (!product) return;
-  const auto takingIn = [uid](Object& from) {
-    return [uid, &from] { GameManager::productModule().TakeInAll(uid, from); };
-  };
+  const auto takeIn = [uid](Object& from) { GameManager::productModule().TakeInAll(uid, from); };
   Object* building = ObjectOf(uid);
   if (!building) {
     const IslandModule& island = GameManager::IslandModule();
     if (Object* there = island.GetConstruction(island.GenerateId(uid)))
-      ShowProducts(*there, ReadyItems(0, product->output), takingIn(*there), BubblePlace::IsLand);
+      ShowProducts(*there, ReadyItems(0, product->output), takeIn, BubblePlace::IsLand);
     return;
   }
   if (building->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete) return;
@@ -264,14 +262,14 @@ void BubbleModule::OnPushProductionList(Uid uid) {
   // A crop shows by itself that it is ripe.
   if (unitId != kPlowland) {
     ShowWork(*building, *product);
-    ShowProducts(*building, ready, takingIn(*building));
+    ShowProducts(*building, ready, takeIn);
   }
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
   if (BegunWork::Item()) Publish(PushUpdateTask{{TaskType::NewProduct}});  // it may have waited for that
 }
 
-void BubbleModule::ShowProducts(Object& building, std::vector<int> items, std::function<void()> takeIn,
-                                BubblePlace place) {
+void BubbleModule::ShowProducts(Object& building, std::vector<int> items,
+                                std::function<void(Object& from)> takeIn, BubblePlace place) {
   if (auto* bubble = KeepOnly<BubbleProductStatePrefab>(building, !items.empty(), place))
     bubble->InitProductData(std::move(items), std::move(takeIn));
 }

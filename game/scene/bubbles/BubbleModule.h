@@ -112,7 +112,7 @@ class BubbleModule : public BaseModule {
   // For a sign: that picture over the building, or nothing.
   void ShowReady(Object& building, bool isReady, std::string_view picture);
   // Goods that wait there, and what takes them in, or nothing.
-  void ShowProducts(Object& building, std::vector<int> items, std::function<void()> takeIn,
+  void ShowProducts(Object& building, std::vector<int> items, std::function<void(Object& from)> takeIn,
                     BubblePlace place = BubblePlace::Home);
   // Over that building of the island that is visited: there is something to do for its owner. Null when not.
   BubbleOrderHelpTip* SetOrderHelpBubble(int unitId, bool on);

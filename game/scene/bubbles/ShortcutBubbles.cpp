@@ -89,8 +89,9 @@ void BubbleBuildCanUpgrade::Show(bool canUpgrade) {
   StashFull->SetActive(!canUpgrade);
 }
 
-void BubbleProductStatePrefab::InitProductData(std::vector<int> items, std::function<void()> takeIn) {
-  act_ = std::move(takeIn);
+void BubbleProductStatePrefab::InitProductData(std::vector<int> items,
+                                               std::function<void(Object& from)> takeIn) {
+  act_ = [this, takeIn = std::move(takeIn)] { takeIn(*Target()); };
   Box& box = *Box::Of(object);
   const float around = box.Size().x - Content->GetBox().Size().x;
   box.SetSize({around + Content->cell.x * float(items.size()), box.Size().y});

@@ -77,7 +77,7 @@ class BubbleProductStatePrefab : public ShortcutBubble {
   BubbleProductStatePrefab() : ShortcutBubble({.kind = "FactorComplete", .layer = BubbleLayer::Collect}) {}
 
   // Side by side, in place of those before.
-  void InitProductData(std::vector<int> items, std::function<void()> takeIn);
+  void InitProductData(std::vector<int> items, std::function<void(Object& from)> takeIn);
 };
 
 // A feature has something ready: see BubbleModule::ShowReady.

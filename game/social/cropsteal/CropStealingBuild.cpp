@@ -24,7 +24,7 @@ int64_t EndOfNextTheft() {
   return next;
 }
 
-void TakeInLoot() {
+void TakeInLoot(Object&) {
   for (const ws::NpcStealData* theft : CropThieves().GetAllStateNpcStealDataWithSelf({Success}))
     CropStealingModule::RequestNpcStealReward(theft->npcid());
 }

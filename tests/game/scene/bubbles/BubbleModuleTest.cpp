@@ -200,7 +200,7 @@ TEST_F(BubbleModuleTest, OneOfTwoNeighboursCallsAtATimeWhileWhatIsReadyIsShownOn
   EXPECT_EQ(count(), 1) << "now it is the other's turn";
   for (const Uid uid : {one, other}) {
     bubbles.ShowReady(Building(uid), false, "");
-    bubbles.Create<BubbleProductStatePrefab>(Building(uid))->InitProductData({kBread}, [] {});
+    bubbles.Create<BubbleProductStatePrefab>(Building(uid))->InitProductData({kBread}, [](Object&) {});
   }
   EXPECT_EQ(count(), 2);
 }

@@ -205,10 +205,9 @@ void Achievements() {
 }
 void EventRewards() {
   const DebugBtn* entry = Run::Get<World>().FindByType<DebugBtn>();
-  auto* bubble = entry ? CommonBaseBubble::CreateBubble<ActivityRewardButtonBubble>(
-                             *entry->object, CommonBaseBubble::Side::Down)
-                       : nullptr;
-  if (bubble) bubble->SetBubbleData(kSomething);
+  if (entry)
+    CommonBaseBubble::Open<ActivityRewardButtonBubble>(*entry->object, kSomething,
+                                                       CommonBaseBubble::Side::Down);
 }
 void EventProgress() {
   const std::vector<int> events = GameManager::ActivityModule().GetActivityList();

@@ -63,7 +63,7 @@ void DebugViewDialog::SetImageActive() {
 void DebugBtn::Offer() {
   Canvas* canvas = Canvas::Create("DebugCanvas", DebugViewDialog::kLayer);
   Run::Get<World>().Keep(*canvas->object);
-  if (auto* entry = Run::Get<Views>().Open<DebugBtn>(canvas->object)) entry->object->SetActive(true);
+  Run::Get<Views>().Open<DebugBtn>(canvas->object)->object->SetActive(true);
 }
 
 void DebugBtn::Awake() {

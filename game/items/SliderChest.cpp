@@ -77,8 +77,8 @@ void SliderChest::ShowBubble() {
 void SliderChestLeague::ShowBubble() {
   const auto league =
       model_.progKey == ProgKey::guildLeague ? LeagueMatchType::LaborUnion : LeagueMatchType::Order;
-  auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubbleLeague>(*object, directionype);
-  if (bubble) bubble->SetBubbleData(model_.rewards, league);
+  CommonBaseBubble::CreateBubble<TaskChestBubbleLeague>(*object, directionype)
+      ->SetBubbleData(model_.rewards, league);
 }
 
 }  // namespace game

@@ -95,9 +95,8 @@ void MapConstruction::UpdateMapData(int state, int finish) {
   if (isFriend_) return;
   // This bubble ends the unlocking by itself when its countdown is over.
   if (shown == MapUnLockState::UnLocking) bubbles.Create<BubbleMapUnLocking>(*object);
-  if (shown == MapUnLockState::ToBeConfirmed) {
-    if (auto* bubble = bubbles.Create<BubbleBuildStatePrefab>(*object)) bubble->SetSwitchState(true);
-  }
+  if (shown == MapUnLockState::ToBeConfirmed)
+    bubbles.Create<BubbleBuildStatePrefab>(*object)->SetSwitchState(true);
 }
 
 void MapConstruction::SetLineState(bool on) { line_->SetActive(on); }

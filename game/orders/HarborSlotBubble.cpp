@@ -27,7 +27,6 @@ VIEW(HarborSlotBubble, View)
 HarborSlotBubble* HarborSlotBubble::Open(Object& anchor, TrainSlotBase& slot,
                                          const HarborSlotBubbleData& data) {
   auto* bubble = CreateBubble<HarborSlotBubble>(anchor);
-  if (!bubble) return nullptr;
   bubble->data_ = data;
   bubble->slot_ = &slot;
   bubble->ShowBubble();

@@ -152,11 +152,10 @@ void HomeOrderItem::OnClickBubble() {
   }
   OrderManager::TakeInFor({order});
   if (OrderManager::IsMeetCondition(*order)) return;  // the player sees it, and the next tap sends them
-  if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
-    GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
-    bubble->SetBubbleData(*order);
-    GameManager::BubbleModule().AddMainUiBubble(*bubble->object);
-  }
+  auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode);
+  GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
+  bubble->SetBubbleData(*order);
+  GameManager::BubbleModule().AddMainUiBubble(*bubble->object);
 }
 
 // --- All of them ---

@@ -74,7 +74,7 @@ void TapFind(Selectable& found) {
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (auto* open = bubbles.Get<BubbleCollect>(*found.object)) return open->onClickBtn->onClick.Raise();
-  if (auto* bubble = bubbles.Create<BubbleCollect>(*found.object)) bubble->InitData(collect);
+  bubbles.Create<BubbleCollect>(*found.object)->InitData(collect);
 }
 
 }  // namespace

@@ -243,7 +243,7 @@ void SendGiftModule::RefreshMailBoxBubble() {
 Task<> SendGiftModule::CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop) {
   while (!LetterBox()) co_await Delay(1, stop);
   if (!bubble_) bubble_ = GameManager::BubbleModule().Create<BubbleEmailTip>(*LetterBox());
-  if (bubble_) bubble_->SetData(type == MailBoxBubbleType::Gift);
+  bubble_->SetData(type == MailBoxBubbleType::Gift);
 }
 
 // --- Chests ---

@@ -58,7 +58,7 @@ class TaskArrows {
   // In a moment, when its window stands; not during a tutorial, nor where one hangs already. Nothing else is
   // asked for after it.
   void AddArrow(Object& target);
-  // At once, in any case. Null when its template is broken.
+  // At once, in any case.
   static TaskArrow* AddTaskArrow(Object& target);
   // For each product that a workshop's window offers: a hint to make it puts the arrow there.
   void AddNewTaskArrow(Object& choice, int itemId);

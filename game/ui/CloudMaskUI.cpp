@@ -80,7 +80,6 @@ void CloudMaskUI::CloudIn(bool showText) {
     Run::Get<World>().Keep(*canvas->object);
     curtain_ = Run::Get<Views>().Open<CloudCurtain>(canvas->object);
   }
-  if (!curtain_) return;
   Publish(CloudsCome());
   curtain_->loadingText->Set(showText ? LanguageHelper::LocalText("splash_loading") : Phrase());
   curtain_->MoveTo(1);

@@ -111,7 +111,6 @@ void ActivityDialog::InitActivityList() {
 ActivityBubble* ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side) {
   constexpr float kSeconds = 3;  // long enough to read one line
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, side);
-  if (!bubble) return nullptr;
   // The player didn't open it, and it leaves by itself: no touch and no back key is meant for it.
   Run::Get<OpenThings>().Remove(*bubble->object);
   bubble->descText->Set(words);

@@ -88,11 +88,10 @@ void ChatField::Enter(std::string sourceId, int sessionType) {
   CancelHiddenQuote();
   chatInput->DisableChatInput(WhyNotWrite());
   chatList->onMessageOperation = [this](Object& at, const MsgStruct& message) {
-    auto* bubble = CommonBaseBubble::CreateBubble<ChatMsgBubble>(at);
-    if (bubble)
-      bubble->Show(message, [self = Ref(this), message](ChatOperationType chosen) {
-        if (self) self->OnMsgOperation(message, chosen);
-      });
+    CommonBaseBubble::CreateBubble<ChatMsgBubble>(at)->Show(
+        message, [self = Ref(this), message](ChatOperationType chosen) {
+          if (self) self->OnMsgOperation(message, chosen);
+        });
   };
   ListenToChat();
   PreLoadHistoryMessage();

@@ -113,8 +113,7 @@ void FriendConversationItem::Awake() {
   });
   cell->onLongPress.Add([this] {
     if (conversation_.conversationID.empty()) return;
-    if (auto* bubble = CommonBaseBubble::CreateBubble<ConversationItemBubble>(*object))
-      bubble->Setup(conversation_);
+    CommonBaseBubble::CreateBubble<ConversationItemBubble>(*object)->Setup(conversation_);
   });
 }
 

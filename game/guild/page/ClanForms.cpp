@@ -127,7 +127,6 @@ void ClanSettingDialog::ShowStart() {
 void ClanSettingDialog::ChooseRule() {
   using enum GuildCompetenceType;
   auto* bubble = CommonBaseBubble::CreateBubble<ClanSettingBubble>(*applyBtn->object);
-  if (!bubble) return;
   const auto choose = [self = Ref(this)](int rule) {
     if (!self) return;
     self->edited_.needVerification = rule;

@@ -57,9 +57,8 @@ void ClanInfoPanel::OpenPanel() {
         Toast("copy_success");
     });
   subscriptions_ += menuBtn->onClick.Subscribe([this] {
-    auto* menu =
-        CommonBaseBubble::CreateBubble<ClanMainBubble>(*menuBtn->object, CommonBaseBubble::Side::Down);
-    if (menu) menu->SetLocalGroup(localGroup_);
+    CommonBaseBubble::CreateBubble<ClanMainBubble>(*menuBtn->object, CommonBaseBubble::Side::Down)
+        ->SetLocalGroup(localGroup_);
   });
   SetView();
 }

@@ -58,7 +58,7 @@ void ClanMemberPanel::UpdateTeamView() {
       members, &LocalGroupMember::userID,
       [roles = ClanHandler::GetGroupRoles()](ClanMemberItem& row, const LocalGroupMember& member) {
         row.Setup(member, roles, [member](Object& at) {
-          if (auto* bubble = CommonBaseBubble::CreateBubble<ClanMemberBubble>(at)) bubble->SetData(member);
+          CommonBaseBubble::CreateBubble<ClanMemberBubble>(at)->SetData(member);
         });
       });
 }

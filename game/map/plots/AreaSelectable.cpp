@@ -200,7 +200,7 @@ void AreaSelectable::UpdateBubble() {
     stateBubble_ = bubbles.Create<BubbleAreaUnLocking>(*object);
   } else if (mapArea.state == BuildState::BuildFinish) {
     auto* finished = bubbles.Create<BubbleBuildStatePrefab>(*object);
-    if (finished) finished->SetSwitchState(true);
+    finished->SetSwitchState(true);
     stateBubble_ = finished;
   }
 }
@@ -242,7 +242,6 @@ void AreaSelectable::StartTip() {
   CloseTip();  // still there after a frame of many seconds
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
-  if (!tip) return;
   tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0,
                 {.seconds = kTipSeconds});
   tip->icon->sprite = "shovel";

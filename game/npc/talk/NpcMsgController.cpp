@@ -25,12 +25,6 @@ constexpr double kNoStrollSeconds = 30, kNoWorkSeconds = 15;
 
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
 
-template <class Bubble>
-Bubble* GetOrCreate(Object& npc) {
-  Bubble* shown = Bubbles().Get<Bubble>(npc);
-  return shown ? shown : Bubbles().Create<Bubble>(npc);
-}
-
 }  // namespace
 
 NpcActionController& NpcMsgController::Npc() const { return *object->Get<NpcActionController>(); }
@@ -51,8 +45,7 @@ void NpcMsgController::Start() {
 }
 
 void NpcMsgController::CreateBubbleActionState(NpcActionStateType state) {
-  if (auto* line = GetOrCreate<BubbleNpcActionState>(*object))
-    line->SetBubbleNpcDetailData(Npc().avatarId, state);
+  Bubbles().Keep<BubbleNpcActionState>(*object, true)->SetBubbleNpcDetailData(Npc().avatarId, state);
 }
 
 void NpcMsgController::OnStateChange() {
@@ -95,9 +88,10 @@ bool NpcMsgController::PutsOff(NpcActionStateType state) const {
 
 bool NpcMsgController::CreateBubbleDetail(std::function<void()> closeAction) {
   if (!GameManager::NpcStaminaModule().GetNpcStaminaData(Npc().avatarId)) return false;
-  auto* detail = GetOrCreate<BubbleNpcDetail>(*object);
-  if (detail) detail->SetBubbleNpcDetailData(Npc().avatarId, std::move(closeAction));
-  return detail;
+  Bubbles()
+      .Keep<BubbleNpcDetail>(*object, true)
+      ->SetBubbleNpcDetailData(Npc().avatarId, std::move(closeAction));
+  return true;
 }
 
 void NpcMsgController::BreakAndClearBubbleDetail() {
@@ -109,7 +103,7 @@ void NpcMsgController::BreakAndClearBubbleDetail() {
 void NpcMsgController::CreateNpcTaskBubble() {
   const ws::TaskCommonInfo* task = GameManager::NPCModule().GetTaskForNpcTask(Npc().npcId);
   if (!task) return GameManager::NPCModule().ClearTaskNpc(Npc().npcId);
-  if (auto* bubble = GetOrCreate<BubbleNpcTask>(*object)) bubble->SetNpcId(Npc().npcId, *task);
+  Bubbles().Keep<BubbleNpcTask>(*object, true)->SetNpcId(Npc().npcId, *task);
   GameManager::TaskModule().UpdateTaskByNpc(task->taskid());
   Publish(PushUpdateTask{{TaskType::ProductNpcOrderTask, TaskType::CropNpcOrderTask}});
 }
@@ -130,11 +124,10 @@ void NpcMsgController::CreateTipMessageBubble(NpcTipKind type, Phrase label) {
     return;
   if (type == NpcTipKind::NpcTipChat) {
     Bubbles().Remove<BubbleNpcTipCommon>(*object);
-    if (auto* invitation = Bubbles().Create<BubbleNpcTipChat>(*object))
-      invitation->SetBubbleNpcTipChatData(Npc().avatarId);
+    Bubbles().Create<BubbleNpcTipChat>(*object)->SetBubbleNpcTipChatData(Npc().avatarId);
   } else if (!Bubbles().Get<BubbleNpcTipCommon>(*object)) {
-    if (auto* remark = Bubbles().Create<BubbleNpcTipCommon>(*object))
-      remark->SetLabel(std::move(label), 0, {.seconds = kTipSeconds, .closeOnClick = true});
+    Bubbles().Create<BubbleNpcTipCommon>(*object)->SetLabel(std::move(label), 0,
+                                                            {.seconds = kTipSeconds, .closeOnClick = true});
   }
 }
 

@@ -46,7 +46,6 @@ void StaminaStateItem::SetData(int npcId) {
   avatarBtn->onClick.Set([] { NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Power, 0); });
   moreBtn->onClick.Set([=, this] {
     auto* bubble = CommonBaseBubble::CreateBubble<NpcStaminaStateBubble>(*moreBtn->object);
-    if (!bubble) return;
     bubble->SetBubbleData(*stamina);
     bubble_ = bubble->object;
   });

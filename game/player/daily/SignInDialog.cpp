@@ -85,7 +85,6 @@ void SignInDialog::ShowStart() {
   for (const SignInConfigData& day : days) {
     RewardSlot* slot =
         &day == &days.back() ? lastSlot.Get() : Run::Get<Views>().Open<RewardSlot>(slots->object);
-    if (!slot) continue;
     slot->RefreshData(day, claim);
     if (!calendar.GetNeedSign(day.dayIndex)) continue;
     source_ = slot->object;

@@ -151,8 +151,9 @@ void TemporaryStore::CreateTmpBubble() {
   if (tip_ == 0)
     bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>(),
                          [](Object& from) { GameManager::StashModule().SellRotten(from); });
-  else if (auto* tip = bubbles.KeepOnly<BubbleNpcTipCommon>(*store->object, true))
-    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
+  else
+    bubbles.KeepOnly<BubbleNpcTipCommon>(*store->object, true)
+        ->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
 }
 
 void TemporaryStore::Changed() {

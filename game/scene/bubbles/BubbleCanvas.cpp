@@ -155,9 +155,7 @@ BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
 // --- Its bubbles ---
 
 BubblePrefabBase* BubbleCanvas::Open(std::string_view viewClass, Object& target) {
-  const Object* view = Run::Get<Views>().Open(viewClass, outOfSight_);
-  if (!view) return nullptr;
-  auto* bubble = view->Get<BubblePrefabBase>();
+  auto* bubble = Run::Get<Views>().Open(viewClass, outOfSight_)->Get<BubblePrefabBase>();
   bubble->canvas_ = this;
   target.GetOrAdd<BubbleAnchor>()->Add(*bubble);
   bubbles_.emplace_back(bubble);

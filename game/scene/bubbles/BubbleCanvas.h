@@ -19,8 +19,7 @@ class BubbleCanvas : public Component {
   // In the active scene. `order`: as Canvas has it.
   static BubbleCanvas* Create(std::string_view name, int order);
 
-  // A new bubble of that view class; null when its template is broken. It is shown at the end of the frame's
-  // updates, or of the next frame's.
+  // A new bubble of that view class. It is shown at the end of the frame's updates, or of the next frame's.
   BubblePrefabBase* Open(std::string_view viewClass, Object& target);
   bool Holds(const BubblePrefabBase& bubble) const { return bubble.canvas_ == this; }
   void CloseAll();

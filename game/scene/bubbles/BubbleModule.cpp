@@ -172,20 +172,16 @@ void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, 
   if (!building) return;
   if (state == BuildState::BuildComplete) return DealWithBuildTipState(*building, tipState);
   if (state == BuildState::BuildFinish) {
-    if (auto* bubble = KeepOnly<BubbleBuildStatePrefab>(*building, true))
-      bubble->SetSwitchState(tipState == BubbleTip::kReady);
-    return;
+    return KeepOnly<BubbleBuildStatePrefab>(*building, true)->SetSwitchState(tipState == BubbleTip::kReady);
   }
   RemoveAllBubbleFromObject(*building);
   if (state != BuildState::InBuilding) return;
-  if (auto* bubble = Create<BubbleBuilding>(*building)) bubble->isFirstShow = first;
+  Create<BubbleBuilding>(*building)->isFirstShow = first;
 }
 
 void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
   if (tipState == BubbleTip::kCanUpgrade || tipState == BubbleTip::kFull) {
-    if (auto* bubble = KeepOnly<BubbleBuildCanUpgrade>(building, true))
-      bubble->Show(tipState == BubbleTip::kCanUpgrade);
-    return;
+    return KeepOnly<BubbleBuildCanUpgrade>(building, true)->Show(tipState == BubbleTip::kCanUpgrade);
   }
   const auto sign = std::ranges::find(signs_, building.Get<Craftable>()->unitId, &BuildingSign::unitId);
   if (sign != signs_.end() && sign->show)
@@ -206,7 +202,7 @@ void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
 
 void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
   const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
-  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object, place)) bubble->SetData(showName);
+  Create<BubbleBuildShowPerfab>(*building.object, place)->SetData(showName);
 }
 
 BubbleOrderHelpTip* BubbleModule::SetOrderHelpBubble(int unitId, bool on) {

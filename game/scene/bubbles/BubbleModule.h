@@ -1,7 +1,6 @@
 // Status bubbles over the buildings, crops and plots of the home island.
 //
-//   auto* bubble = GameManager::BubbleModule().Create<BubbleTime>(*prop);
-//   if (bubble) bubble->ShowBubbleTime(from, to);
+//   GameManager::BubbleModule().Create<BubbleTime>(*prop)->ShowBubbleTime(from, to);
 //
 // A bubble goes with its target, or by its Close().
 #pragma once
@@ -50,7 +49,7 @@ class BubbleModule : public BaseModule {
   void Destroy() override;
 
   // --- Bubbles over one thing: at most one of a class ---
-  // A new one, in place of the one before. Null when its template is broken.
+  // A new one, in place of the one before.
   template <class T>
   T* Create(Object& target, BubblePlace place = BubblePlace::Home) {
     Remove<T>(target);

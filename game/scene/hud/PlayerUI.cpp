@@ -150,7 +150,6 @@ void PlayerUI::WatchBadges() {
 void PlayerUI::Add(const HomeEntry& entry) {
   const bool isButton = !entry.icon.empty();
   Object* made = Run::Get<Views>().Open(isButton ? "HomeButton" : entry.view, places[entry.place]);
-  if (!made) return;
   made->name = entry.name;
   made->SetActive(false);
   entries_.push_back({entry, made});
@@ -229,7 +228,7 @@ void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
 
 void PlayerUI::ShowBubble(std::string_view view, Object& beside) {
   Object* bubble = CommonBaseBubble::CreateBubble(view, beside, CommonBaseBubble::Side::Right);
-  if (bubble) GameManager::BubbleModule().AddMainUiBubble(*bubble);
+  GameManager::BubbleModule().AddMainUiBubble(*bubble);
 }
 
 void PlayerUI::NewUserBuffOnclick() {

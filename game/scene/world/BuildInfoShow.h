@@ -11,7 +11,7 @@ class Selectable;
 
 class BuildInfoShow : public View {
  public:
-  // It goes with the building. Null when its template is broken.
+  // It goes with the building.
   static BuildInfoShow* Create(Selectable& building);
 
   Part<Text> objectName;

@@ -119,7 +119,7 @@ void CropStealingBadge::ShowCropStealingProgressBubble() {
   const auto showAgain = [self = Ref(this)] {
     if (self) self->Toggle(true);
   };
-  panel ? panel->SetBubbleShow(progress_, theft_, showAgain) : showAgain();
+  panel->SetBubbleShow(progress_, theft_, showAgain);
 }
 
 void CropStealingBadge::End() {

@@ -65,7 +65,6 @@ void CropStealingBuild::RefreshBillboardShow() {
     return;
   }
   if (!billboard) billboard = bubbles.Create<CropStealingBillboard>(*object);
-  if (!billboard) return;
   const int64_t next = EndOfNextTheft(), left = next > now ? next - now : 0;
   billboard->cropStealingBillboard->object->SetActive(left > 0);  // a clock that stands still looks broken
   billboard->atHome->object->SetActive(left == 0);

@@ -29,7 +29,7 @@ Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Si
   Object* root = &target;
   while (root->Parent()) root = root->Parent();
   Object* bubble = Run::Get<Views>().Open(view, root);
-  if (bubble) bubble->Get<CommonBaseBubble>()->Show(target, side);
+  bubble->Get<CommonBaseBubble>()->Show(target, side);
   return bubble;
 }
 

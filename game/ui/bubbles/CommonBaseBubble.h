@@ -26,13 +26,12 @@ class CommonBaseBubble : public View {
   // and below the counters, where banners slide in. It lies above all dialogs and ends with the target.
   template <class T>
   static void Open(Object& target, decltype(DataOf(&T::SetBubbleData)) data, Side side = T::kUsualSide) {
-    if (T* bubble = CreateBubble<T>(target, side)) bubble->SetBubbleData(std::forward<decltype(data)>(data));
+    CreateBubble<T>(target, side)->SetBubbleData(std::forward<decltype(data)>(data));
   }
-  // For whoever has more to do with it. Null when its template is broken.
+  // For whoever has more to do with it.
   template <class T>
   static T* CreateBubble(Object& target, Side side = T::kUsualSide) {
-    Object* bubble = CreateBubble(TypeName<T>(), target, side);
-    return bubble ? bubble->Get<T>() : nullptr;
+    return CreateBubble(TypeName<T>(), target, side)->template Get<T>();
   }
   static Object* CreateBubble(std::string_view view, Object& target, Side side);
 

@@ -401,8 +401,9 @@ void Bobber::LoseBait() {
 
 void Bobber::ShowHideFishNpcTips(std::string_view key) {
   constexpr int kSeconds = 5;
-  if (auto* tip = Bubbles().Create<BubbleNpcTipCommon>(*angler_, BubblePlace::Guide))
-    tip->SetLabel(LanguageHelper::Text(key), 0, {kSeconds, true});
+  Bubbles()
+      .Create<BubbleNpcTipCommon>(*angler_, BubblePlace::Guide)
+      ->SetLabel(LanguageHelper::Text(key), 0, {kSeconds, true});
 }
 
 void Bobber::Pulse(bool on) {

@@ -72,13 +72,12 @@ void IsLandCardSeasonDialog::Update() {
 }
 
 void IsLandCardSeasonDialog::ShowSeasonBubble() {
-  if (auto* bubble = CommonBaseBubble::CreateBubble<IsLandCardSeasonBubble>(*seasonBut->object))
-    bubble->SetBubbleData();
+  CommonBaseBubble::CreateBubble<IsLandCardSeasonBubble>(*seasonBut->object)->SetBubbleData();
 }
 
 void IsLandCardSeasonBubble::SetBubbleData() {
   for (const ThemeInfo* season : IslandCardConfig::GetSeasonsSoFar())
-    if (auto* row = Run::Get<Views>().Open<SeasonItem>(itemParent)) row->SetData(*season);
+    Run::Get<Views>().Open<SeasonItem>(itemParent)->SetData(*season);
 }
 
 // --- An album ---

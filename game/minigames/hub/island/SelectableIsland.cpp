@@ -19,9 +19,9 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     return IslandMaterialDialog::ShowDialog(
         tapped.id, goods.costs, [id = tapped.id] { IslandGame().OnGoodsStateChangedAction.Raise(id, {}); });
   }
-  if (auto* bubble =
-          GameManager::BubbleModule().Keep<BubbleIsLandInfo>(*tapped.object, true, BubblePlace::IsLand))
-    bubble->InitData(goods);
+  GameManager::BubbleModule()
+      .Keep<BubbleIsLandInfo>(*tapped.object, true, BubblePlace::IsLand)
+      ->InitData(goods);
 }
 
 // A tap sends the player's figure there, once the price is up. Where none stands on the thing, as far from
@@ -44,8 +44,7 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     return clear();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();
-  if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
-    bubble->InitData(goods, clear);
+  bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand)->InitData(goods, clear);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -16,6 +17,7 @@
 #include "game/tasks/NeededItems.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
+#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -262,44 +264,60 @@ TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
 class PumpkinTest : public testing::Test, protected Farm {
  protected:
   PumpkinTest() : Farm(Level{4}) {}
-};
 
-TEST_F(PumpkinTest, AStrokeSowsNoMoreThanTheOrderForTomorrowTakes) {
-  ASSERT_TRUE(test.PlayToHome());
-  GameManager::UIModule().CloseAllDialogs();
-  test.clock.Step(3600);
-  test.Play(2);
-  const std::vector<Soil*> plots = Soil::GetSoils();
-  const int pumpkin = Run::Get<server::Content>().sheets.names.Get("pumpkin");
-  const auto sow = [&] {
-    const auto isEmpty = [](const Soil* plot) { return !plot->plant; };
-    const auto plot = std::ranges::find_if(plots, isEmpty);
-    LookAt((*plot)->object->Position());
-    person.TapAt(OnScreen(*(*plot)->object));
-    test.Play(1.2);
-    const std::vector<int> seeds = PlantPanel::Seeds();
-    const auto place = std::ranges::find(seeds, pumpkin) - seeds.begin();
-    DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
-    return std::ranges::count_if(
-        plots, [&](const Soil* one) { return one->plant && one->plant->unitId == pumpkin; });
-  };
-  const auto ripe = std::ranges::find_if(
-      plots, [](const Soil* plot) { return plot->plant && plot->plant->CanHarvest(true); });
-  if (ripe != plots.end()) {
-    LookAt((*ripe)->object->Position());
-    person.TapAt(OnScreen(*(*ripe)->object));
-    test.Play(1.2);
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    GameManager::UIModule().CloseAllDialogs();
+    test.clock.Step(3600);
+    test.Play(2);
+    const auto ripe = std::ranges::find_if(
+        plots, [](const Soil* plot) { return plot->plant && plot->plant->CanHarvest(true); });
+    if (ripe == plots.end()) return;
+    Open(**ripe);
     DragOver("HarvestDialog/collectButton", plots);
     test.Play(1);
   }
+  void Open(const Soil& plot) {
+    LookAt(plot.object->Position());
+    person.TapAt(OnScreen(*plot.object));
+    test.Play(1.2);
+  }
+  // Drags pumpkins over all fields. Returns how many grow there now.
+  int Sow() {
+    Open(**std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; }));
+    const std::vector<int> seeds = PlantPanel::Seeds();
+    const auto place = std::ranges::find(seeds, pumpkin) - seeds.begin();
+    DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
+    return int(std::ranges::count_if(
+        plots, [&](const Soil* one) { return one->plant && one->plant->unitId == pumpkin; }));
+  }
+
+  const std::vector<Soil*>& plots = Soil::GetSoils();
+  const int pumpkin = Run::Get<server::Content>().sheets.names.Get("pumpkin");
+};
+
+TEST_F(PumpkinTest, AStrokeSowsNoMoreThanTheOrderForTomorrowTakes) {
   GameManager::PlayerData().SetItem(pumpkin, 0);
   const int wanted = NeededItems::OfAll().RunsWanted(pumpkin);
   ASSERT_GT(wanted, 0);
   ASSERT_GT(std::ssize(plots), wanted + 1);
-  EXPECT_EQ(sow(), wanted);
+  EXPECT_EQ(Sow(), wanted);
   album.Add("pumpkins-for-tomorrow");
   EXPECT_TRUE(person.Sees("PlantPanel")) << "for what the other fields shall bear";
-  EXPECT_GT(sow(), wanted) << "who goes on wants more";
+  EXPECT_GT(Sow(), wanted) << "who goes on wants more";
+}
+
+TEST_F(PumpkinTest, AStrokeEndsWithTheLastCoinsAndNotInTheShop) {
+  const ItemConf price = ItemInfo::GetItemCostList(pumpkin).front();
+  ASSERT_EQ(price.id, kCoinKey);
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kCoinKey, GameManager::PlayerData().Coin() - 2 * price.num}});
+  });
+  GameManager::PlayerData().SetItem(kCoinKey, 2 * price.num);
+  EXPECT_EQ(Sow(), 2);
+  EXPECT_FALSE(person.Sees("OfferTipDialog"));
+  EXPECT_EQ(Sow(), 2);
+  EXPECT_TRUE(person.Sees("OfferTipDialog")) << "who begins without coins is told where there are more";
 }
 
 }  // namespace

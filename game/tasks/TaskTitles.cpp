@@ -115,10 +115,13 @@ bool WaitsForCoins(const TaskCondition& condition) {
   return TaskTitles::LacksCoins(condition) && PeopleGoal::LackingFor(condition.condneedid()) == 0;
 }
 
+// Rounded down: 2,280 of 2,300 coins don't look like enough.
+std::string SoFar(int count) { return ItemInfo::GetItemCount(count < 1000 ? count : count - count % 100); }
+
 // "Candy shop: 9.2K/14.4K coins"
 Phrase TitleOfSaving(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
-                                ItemInfo::GetItemCount(condition.condprogress()),
+                                SoFar(condition.condprogress()),
                                 ItemInfo::GetItemCount(condition.condneednum()));
 }
 
@@ -280,7 +283,7 @@ int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
 
 Phrase TaskTitles::Savings(const TaskCondition& condition, int spent) {
   return LanguageHelper::Format("building_savings", GetNeedIdName(condition.condneedid()),
-                                ItemInfo::GetItemCount(std::max<int>(0, condition.condprogress() - spent)),
+                                SoFar(std::max<int>(0, condition.condprogress() - spent)),
                                 ItemInfo::GetItemCount(condition.condneednum()));
 }
 
@@ -330,7 +333,7 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
       return LanguageHelper::Format("TaskTypePopulationUpTip", GetNeedIdName(kFarmhouse), count);
     case NewBuild:
     case NewBuildComplete:
-      return LanguageHelper::Format(line, GetNeedIdName(id), ItemInfo::GetItemCount(condition.condprogress()),
+      return LanguageHelper::Format(line, GetNeedIdName(id), SoFar(condition.condprogress()),
                                     ItemInfo::GetItemCount(count));
     case ReturnGift:
       return LanguageHelper::Format(line, TaskSources::FriendName(id));
@@ -403,8 +406,7 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
     if (const BuiltConstructionData* home = HomeUnderWay()) reasons.push_back(TellOfHome(*home));
   }
   if (WaitsForCoins(condition)) {
-    reasons.push_back(LanguageHelper::Format("TaskReasonCoins",
-                                             ItemInfo::GetItemCount(condition.condprogress()),
+    reasons.push_back(LanguageHelper::Format("TaskReasonCoins", SoFar(condition.condprogress()),
                                              ItemInfo::GetItemCount(condition.condneednum())));
   }
   Phrase all;

@@ -55,6 +55,13 @@ bool IsInOpenArea(const IslandConstruction& thing) {
   return place && State().IsUnlocked(place->areaId);
 }
 
+// In the middle of the view, however wide that is.
+bool IsInSight(Vec3 place) {
+  constexpr float kReach = 0.3f;  // of the camera's distance
+  const auto& camera = Run::Get<CameraPerspective>();
+  return glm::distance(place, camera.FinalOffset()) < kReach * camera.FinalDistance();
+}
+
 Rect OnGround(const CellRect& cells) {
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(cells.min) - 1.f,
              high = GridUtil::GetCellPositionFromGridCellIndex(cells.max) + 1.f;
@@ -115,7 +122,7 @@ void IslandController::Update() {
 }
 
 // The player looks through clouds that come between them and the figure, what the view was led to in an open
-// area, what can be cleared away there, and what the task or an arrow leads to.
+// area, what can be cleared away there or was, and what the task or an arrow leads to.
 void IslandController::ClearView() const {
   constexpr float kClear = 4.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
   if (!role_ || !camera_) return;
@@ -131,6 +138,10 @@ void IslandController::ClearView() const {
         ((task && task->itemBuildId == thing->id) || (IsInOpenArea(*thing) && isLookedAt(*thing->object)) ||
          GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object)))
       wanted.push_back(thing->object->Position());
+  for (const IslandGoodInfo& done : State().model.goods)
+    for (const IVec3 cell : IslandConfig::GetGirdPosListById(done.id))
+      if (const Vec3 ground = GridUtil::GetCellPositionFromGridCellIndex(cell); IsInSight(ground))
+        wanted.push_back(ground);
   for (const Object* arrow : Run::Get<World>().Find("ArrowParent")->Children())
     wanted.push_back(arrow->Position());
   const auto hides = [&](Vec3 puff, Vec3 place) {
@@ -158,17 +169,13 @@ void IslandController::ClearView() const {
 // one price by itself. Where none stands, a tap shows it.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
-  constexpr float kReach = 0.3f;  // of the camera's distance
   const double now = Run::Get<Clock>().Time();
   if (!role_ || now < nextPrices_) return;
   nextPrices_ = now + kPause;
-  const auto& camera = Run::Get<CameraPerspective>();
-  const float reach = kReach * camera.FinalDistance();
   // Also what was just repaired, which is no longer among those that wait for the player.
   for (const IslandConstruction* thing : buildingParent_->GetAllInChildren<IslandConstruction>()) {
     const IslandGoodsData& goods = thing->Goods();
-    const bool isNear =
-        glm::distance(thing->object->Position(), camera.FinalOffset()) < reach || role_->IsAfter(*thing);
+    const bool isNear = IsInSight(thing->object->Position()) || role_->IsAfter(*thing);
     const bool isToClear = goods.type == IslandGoodsType::Common;
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
                           (isToClear || !goods.costs.empty()) && IsInOpenArea(*thing) &&

@@ -102,6 +102,24 @@ class IslandWalkTest : public testing::Test, protected Farm {
     const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
     return price && price->object->Active();
   }
+  // So many puffs of clouds are before that point, and the player looks through each of them.
+  int LooksThrough(Vec3 point) {
+    const Camera& eye = *Run::Get<Stage>().MainCamera();
+    const Ray sight = eye.RayThrough(OnScreen(point));
+    int inTheWay = 0;
+    for (const ModelView* puff :
+         Run::Get<World>().Find("IslandBuildingParent")->GetAllInChildren<ModelView>()) {
+      if (puff->Model() != "land_cloud") continue;
+      puff->object->ForEach<Drawable>([&](const Drawable* part) {
+        const float distance = part->DistanceAlong(sight);
+        if (distance < 0 || distance > glm::distance(eye.object->Position(), point)) return true;
+        ++inTheWay;
+        EXPECT_LT(puff->GetLook().tint.a, 0.5f);
+        return true;
+      });
+    }
+    return inTheWay;
+  }
   // Where no price stands, the first tap shows it.
   void Send(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
@@ -631,10 +649,10 @@ TEST_F(IslandWalkTest, NoCloudHidesWhatTheViewIsLedTo) {
   Island().islandVModel.unlockedAreaId.push_back(1);
   Island().islandVModel.RemoveArea(1);
   test.Play(4);
-  const Camera& eye = *Run::Get<Stage>().MainCamera();
   int inTheWay = 0;
   for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
     if (!thing->object->Active()) continue;
+    SCOPED_TRACE(fmt::format("{} {}", thing->Goods().key, thing->id));
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position(),
                                                           {.distance = 40, .seconds = 0});
     // In a closed area only an arrow leads there.
@@ -642,21 +660,28 @@ TEST_F(IslandWalkTest, NoCloudHidesWhatTheViewIsLedTo) {
     const bool isClosed = !Island().islandVModel.IsUnlocked(place->areaId);
     if (isClosed) IslandController::AddArrow(*thing->object);
     test.Play(0.1);
-    const Vec3 middle = thing->object->ToWorld(thing->object->Get<ModelView>()->Size().Center());
-    const Ray sight = eye.RayThrough(OnScreen(middle));
-    for (const ModelView* puff :
-         Run::Get<World>().Find("IslandBuildingParent")->GetAllInChildren<ModelView>()) {
-      if (puff->Model() != "land_cloud") continue;
-      puff->object->ForEach<Drawable>([&](const Drawable* part) {
-        const float distance = part->DistanceAlong(sight);
-        if (distance < 0 || distance > glm::distance(eye.object->Position(), middle)) return true;
-        ++inTheWay;
-        EXPECT_LT(puff->GetLook().tint.a, 0.5f) << thing->Goods().key << " " << thing->id;
-        return true;
-      });
-    }
+    inTheWay += LooksThrough(thing->object->ToWorld(thing->object->Get<ModelView>()->Size().Center()));
     if (thing->goodId == IslandConstruction::kPerson) album.Add("expedition-traveller");
     if (isClosed) Run::Get<World>().Find("IsLandArrow")->DestroyNow();
+  }
+  EXPECT_GT(inTheWay, 0);
+}
+
+TEST_F(IslandWalkTest, ACloudDoesntCloseOverWhatWasCleared) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
+  test.Play(1);
+  int inTheWay = 0;
+  for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    if (!thing->object->Active() || thing->Goods().type != IslandGoodsType::Common) continue;
+    const int place = thing->id;
+    SCOPED_TRACE(place);
+    const Vec3 ground = thing->object->Position();
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(ground, {.distance = 40, .seconds = 0});
+    Island().OnGoodsDestroyAction.Raise(place, 1);
+    ASSERT_TRUE(test.PlayUntil([place] { return !Island().GetConstruction(place); }, 5));
+    test.Play(0.1);
+    inTheWay += LooksThrough(ground + Vec3(0, 0.5f, 0));
   }
   EXPECT_GT(inTheWay, 0);
 }

@@ -211,7 +211,7 @@ void ClearOrRepair(Player& player, const ws::IslandMakeCollectReq& request,
   if (!IsAreaOpen(expedition, place->areaId) || !std::ranges::all_of(place->beforeIds, isDone))
     throw Refusal{NetWorkErrorCode::StateError, "there is no way there yet"};
 
-  const int times = goods->needEnergy > 0 ? request.multiply() : 1;
+  const int times = goods->Times(request.multiply());
   CheckMultiple(times);
   if (goods->needEnergy > 0) Spend(player, ValidCount(int64_t{goods->needEnergy} * times));
   if (!goods->costs.empty()) PayForRepair(player, goods->costs, request.gemexchangeitem());

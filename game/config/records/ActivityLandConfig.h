@@ -15,6 +15,9 @@ struct IslandGoodsData {
   int rewardItemId = 0;
   int buildingId = 0;
   std::vector<ItemConf> rewards, costs;
+  // So many times it gives its rewards when the player works with that multiple. What takes no power gives
+  // them once.
+  int Times(int multiple) const { return needEnergy > 0 ? multiple : 1; }
   FIELDS(goodId, type, key, desKey, needEnergy, time, rewardItemId, buildingId, rewards, costs)
 };
 

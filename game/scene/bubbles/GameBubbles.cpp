@@ -27,7 +27,7 @@ void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
     shown.emplace_back(ItemArt::GetItemSprite(cost.id),
                        fmt::format("{}/{}", GameManager::PlayerData().GetItemNum(cost.id), cost.num));
   if (goods.costs.empty()) {
-    const int times = IslandGame().IslandMultiply();
+    const int times = goods.Times(IslandGame().IslandMultiply());
     const std::vector<ItemConf> rewards = WorthAt(GameManager::PlayerData().Level(), goods.rewards);
     const ItemConf* gain = FindRow(rewards, &ItemConf::id, goods.rewardItemId);
     if (goods.needEnergy == 0)
@@ -35,7 +35,7 @@ void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
     else
       shown.emplace_back(ItemArt::GetItemSprite(kIsLandPowerKey), std::to_string(goods.needEnergy * times));
     shown.emplace_back(ItemArt::GetItemSprite(goods.rewardItemId),
-                       gain ? std::to_string(gain->num * times) : "");
+                       gain ? fmt::format("+{}", gain->num * times) : "");
   }
   for (size_t i = 0; i < lines.size(); ++i) {
     lines[i]->object->SetActive(i < shown.size());

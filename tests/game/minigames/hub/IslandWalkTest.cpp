@@ -686,6 +686,22 @@ TEST_F(IslandWalkTest, ACloudDoesntCloseOverWhatWasCleared) {
   EXPECT_GT(inTheWay, 0);
 }
 
+TEST_F(IslandWalkTest, AGiftGivesAsMuchAsItsSignPromisesAtAnyMultiple) {
+  constexpr int kCrystal = 11;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  Island().SetMultiply(2);
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  const int power = Has(kIsLandPowerKey);
+  const Object& crystal = *Island().GetConstruction(kCrystal);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(crystal.Position(), {.distance = 40, .seconds = 0});
+  test.Play(1);
+  const auto* sign = GameManager::BubbleModule().Get<BubblePowerPrice>(crystal);
+  ASSERT_TRUE(sign);
+  const std::string promised = sign->lines[1]->text->text.Str();
+  ASSERT_NO_FATAL_FAILURE(Clear(kCrystal));
+  EXPECT_EQ(promised, fmt::format("+{}", Has(kIsLandPowerKey) - power));
+}
+
 // From above, an arrow over a scaffold's rails or a mast points at what lies behind.
 TEST_F(IslandWalkTest, AnArrowPointsAtTheMiddleOfEachRepair) {
   ASSERT_NO_FATAL_FAILURE(Sail());

@@ -74,9 +74,13 @@ void RoleController::MoveTarget(const IsLandRoleMoveData& move) {
 
 void RoleController::Stop() {
   PlayAnimation(RoleAnimType::Idle);
+  if (!IsInGuide()) {
+    // What falls now has the figure beside it.
+    if (work_ && agent_->RemainingDistance() > kDistanceThreshold) GetPathMovePoints();
+    Report();
+  }
   agent_->Stop();
   move_.Stop();
-  if (!IsInGuide()) Report();
   work_ = nullptr;
 }
 
@@ -113,13 +117,14 @@ Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_toke
 
 // Ends where it has to go, or after two minutes on the way.
 Task<> RoleController::Walk(std::stop_token stop) {
+  constexpr int kSetsOff = 800;  // milliseconds that the player sees it beside what it leaves
   for (int walked = 0; !hasArrived_; walked += kInterval) {
     const float left = agent_->RemainingDistance();
     if (std::isinf(left) || BlockageCheck()) co_return TeleportNpc();
     if (!NpcMoveUtil::IsAgentMoving(*agent_)) hasArrived_ = true;
     if (hasArrived_ || walked >= kTimeOut) co_return;
     PlayAnimation(RoleAnimType::Move);
-    if (left > kMaxDistance) GetPathMovePoints();
+    if (left > kMaxDistance && walked >= kSetsOff) GetPathMovePoints();
     co_await Delay(kInterval * 0.001, stop);
   }
 }

@@ -15,6 +15,11 @@ void WonLevel::Show(GameModuleId game, int stars, int most, const std::vector<st
   Run::Get<FreshStars>().won[game] += fresh;
   starNumText->Set(fmt::format("{}/{}", stars, most));
   ShowChest(game, fresh);
+  chestButton->onClick.Set([this, game] {
+    OpenChests(game, [won = Ref(this), game] {
+      if (won) won->ShowChest(game, 0);
+    });
+  });
   // Since the last win it lies small beside its number. It comes with the window, which would else be empty.
   Box::Of(star.Get())->SetPosition(Vec2(0));
   star->SetLocalScale(1);

@@ -28,13 +28,14 @@ class WonLevel : public View {
   Part<Image> animals, chestImage;
   Part<Text> starNumText;
   Part<Slider> chestBar;
-  FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar)
+  Part<Button> chestButton;  // while it is ready
+  FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar, chestButton)
 
   // `most`: as many stars could be won. `models`: of those who cheer. `fresh`: so many count, as the player
   // had the others before.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models, int fresh);
-  // Those that are reached, as the player goes on or comes home: never under a finger that is about to. What
-  // comes `then` waits until their prizes are taken.
+  // Those that are reached, as the player taps one, goes on or comes home: never under a finger that is about
+  // to. What comes `then` waits until their prizes are taken.
   static void OpenChests(GameModuleId game, std::function<void()> then);
 
  private:

@@ -367,6 +367,19 @@ TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
   }
 }
 
+TEST_F(PuzzlePlayTest, AReadyChestOpensAtATapAndTheWonLevelStays) {
+  FillFirstChest();
+  Enter();
+  Win();
+  test.Play(3);
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/chestButton"));
+  ASSERT_NO_FATAL_FAILURE(TakeChest());
+  EXPECT_TRUE(Yard().IsWon());
+  EXPECT_FALSE(person.Sees("HuaRongDaoStartUI/chestButton")) << "there is no other one";
+  EXPECT_TRUE(person.Sees("HuaRongDaoStartUI/nextBtn"));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PuzzlePlayTest, WhoLeavesWithAFullChestFindsItOpeningInTheLobby) {
   FillFirstChest();
   Enter();

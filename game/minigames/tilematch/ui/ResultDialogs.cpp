@@ -8,7 +8,6 @@
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
-#include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -119,8 +118,9 @@ void PurchaseLifeDialog::ShowProps() {
     canHelp |= helps;
     shown->object->SetActive(helps);
     shown->num->Set(std::to_string(PropStock::CountOf(prop)));
-    shown->button->onClick.Add(
-        [prop] { CurrentStatus().OpenUI<UsePropDialog>({prop}, DialogShowOption::kToast); });
+    shown->button->onClick.Add([prop] {
+      if (GameLauncher* game = GameLauncher::Get()) game->Battle().Use(prop);
+    });
   }
   question->Set(LanguageHelper::Text(canHelp ? "match_make_room" : "match_one_more_place"));
 }

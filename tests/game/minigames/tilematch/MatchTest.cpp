@@ -550,8 +550,6 @@ TEST_F(MatchTest, AFullRowWaitsForTheAnswerAndPropsStillHelp) {
 
     const int count = PropStock::CountOf(prop);
     ASSERT_TRUE(person.Tap(fmt::format("PurchaseLifeDialog/{}/button", button)));
-    test.Play(0.5);
-    ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
     test.Play(2);
     EXPECT_FALSE(person.Sees("PurchaseLifeDialog"));
     EXPECT_EQ(Match().stagingAreaController.Length(), 7 - freed);

@@ -200,10 +200,11 @@ void MushRoomMainGameDialog::Update() {
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
-// What to do now, or when to come back.
+// What to do now, or when to come back. Coins that are taken home buy no equipment any more.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
   const int next = canPick ? 0 : Rules().GetTimeToNext();
-  const std::pair hint(HintFor(canPick, next), next);
+  const bool canBuy = equipRedPoint->ActiveSelf();
+  const std::pair hint(canBuy ? "mushroom_equipment_price" : HintFor(canPick, next), next);
   if (std::exchange(shownHint_, hint) != hint)
     hintText->Set(LanguageHelper::Format(hint.first, DateUtil::Duration(next)));
 }

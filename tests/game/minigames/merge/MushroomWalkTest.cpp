@@ -116,6 +116,8 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   constexpr int kPriceOfAir = 30, kPriceOfLight = 50;
   const int earned = Gold();
   EXPECT_GE(earned, kPriceOfAir + kPriceOfLight) << "any first harvest buys the first levels";
+  EXPECT_TRUE(GameManager::UIModule().FindDialog<MushRoomMainGameDialog>()->hintText->text.Str().starts_with(
+      "Buy equipment before you leave"));
 
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_equip"));
   test.Play(1);

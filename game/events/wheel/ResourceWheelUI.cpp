@@ -145,9 +145,12 @@ void ResourceWheelUI::InitButtonInfo() {
 
   const auto show = [&](Button& button, Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
     const bool byTicket = tickets >= count, isFree = free >= count;
-    GemQuestion::SetPrice(button, isFree     ? ItemConf()
-                                  : byTicket ? ItemConf{wheel->turnticketid(), count}
-                                             : ItemConf{price.itemid(), price.itemcnt()});
+    GemQuestion::SetPrice(button,
+                          isFree     ? ItemConf()
+                          : byTicket ? ItemConf{wheel->turnticketid(), count}
+                                     : ItemConf{price.itemid(), price.itemcnt()},
+                          ItemArt::GetItemSprite(wheel->turnticketid()),
+                          [count] { return LanguageHelper::Format("wheel_spins", count); });
     icon.object->SetActive(!isFree);
     icon.sprite = ItemArt::GetItemSprite(byTicket ? wheel->turnticketid() : price.itemid());
     text.Set(isFree     ? LanguageHelper::Text("free")

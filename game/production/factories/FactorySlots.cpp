@@ -64,7 +64,7 @@ void FactoryWaitSlot::MoveIn(Vec2 from) {
     Draw();
     ProductionGuide::OnFactoryStep();
   };
-  move_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0), 1,
+  move_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0), 0.7f,
                                                        {.ease = Ease::InOutCubic, .onComplete = arrived});
 }
 

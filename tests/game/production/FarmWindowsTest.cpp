@@ -343,7 +343,10 @@ TEST_F(FarmWindowsTest, SowingEndsWithTheCoins) {
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
   const std::vector<Soil*> plots = Soil::GetSoils();
   EXPECT_EQ(std::ranges::count_if(plots, [](const Soil* plot) { return bool(plot->plant); }), 2);
-  EXPECT_TRUE(person.Sees("OfferTipDialog")) << "the third plot has no seed";
+  EXPECT_FALSE(person.Sees("OfferTipDialog")) << "a stroke that has sown something doesn't end in the shop";
+  TapPlot(0);
+  DragOver("seeds/1", {&Plot(0)});
+  EXPECT_TRUE(person.Sees("OfferTipDialog")) << "there is no coin left to begin with";
   EXPECT_EQ(OfClient(), OfServer());
 }
 

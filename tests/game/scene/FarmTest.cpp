@@ -5,7 +5,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -17,7 +16,6 @@
 #include "game/tasks/NeededItems.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
-#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -305,19 +303,6 @@ TEST_F(PumpkinTest, AStrokeSowsNoMoreThanTheOrderForTomorrowTakes) {
   album.Add("pumpkins-for-tomorrow");
   EXPECT_TRUE(person.Sees("PlantPanel")) << "for what the other fields shall bear";
   EXPECT_GT(Sow(), wanted) << "who goes on wants more";
-}
-
-TEST_F(PumpkinTest, AStrokeEndsWithTheLastCoinsAndNotInTheShop) {
-  const ItemConf price = ItemInfo::GetItemCostList(pumpkin).front();
-  ASSERT_EQ(price.id, kCoinKey);
-  test.server.realm.Do([&] {
-    server::PayItems(ServerPlayer(), {{kCoinKey, GameManager::PlayerData().Coin() - 2 * price.num}});
-  });
-  GameManager::PlayerData().SetItem(kCoinKey, 2 * price.num);
-  EXPECT_EQ(Sow(), 2);
-  EXPECT_FALSE(person.Sees("OfferTipDialog"));
-  EXPECT_EQ(Sow(), 2);
-  EXPECT_TRUE(person.Sees("OfferTipDialog")) << "who begins without coins is told where there are more";
 }
 
 }  // namespace

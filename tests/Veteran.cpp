@@ -293,6 +293,17 @@ void SendOrders(Player& player) {
   }
 }
 
+// One lies at each berth.
+void FillBerths(Player& player, int level) {
+  const auto& berths = Data().trade.orderConfDataDic;
+  const auto isShip = [](const auto& entry) { return entry.second.type == OrderType::Train; };
+  while (std::ranges::any_of(player.Get<Orders>().all, isShip)) {
+    const auto* next = berths.Find(int(std::ranges::count_if(player.Get<Orders>().all, isShip)) + 1);
+    if (!next || next->level > level) break;
+    AddOrder(player, OrderMaker(player).Ship());
+  }
+}
+
 }  // namespace
 
 std::array<int, 3> BoardAtFirstSight(Player& player) {
@@ -340,9 +351,6 @@ void GiveAPast(Player& player, int level) {
   MoveTogether(player, level);
   OpenAreas(player, level);
   Decorate(player, level);
-  player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
-  FillBoard(player);
-  SendOrders(player);
   StoreFeed(player);
 
   player.Edit<SignInCalendar>() = {.taken = level * 2 / 3, .lastTaken = Now()};
@@ -361,14 +369,6 @@ void GiveAPast(Player& player, int level) {
   }
   SetCount(player, kNpcCardKey, 0);
 
-  const auto& berths = Data().trade.orderConfDataDic;
-  const auto isShip = [](const auto& entry) { return entry.second.type == OrderType::Train; };
-  while (std::ranges::any_of(player.Get<Orders>().all, isShip)) {
-    const auto* next = berths.Find(int(std::ranges::count_if(player.Get<Orders>().all, isShip)) + 1);
-    if (!next || next->level > level) break;
-    AddOrder(player, OrderMaker(player).Ship());
-  }
-
   for (const Neighbour& neighbour : AllNeighbours() | std::views::take(level / 2))
     if (!HasFriend(player.realm, player.id, neighbour.id)) Befriend(player.realm, player.id, neighbour.id);
 
@@ -383,8 +383,13 @@ void GiveAPast(Player& player, int level) {
   }
   Did(player, {Verb::FinishedOrder, kFreightStation, kOrdersPerLevel * level});
 
-  // All that is long ago: the weeks that run now begin with what the player does next.
+  // All that is long ago: the weeks that run now begin with what the player does next, and the orders that came
+  // with each workshop are sent.
   player.realm.Afterwards([&player, level] {
+    player.Edit<Orders>().all.clear();
+    FillBoard(player);
+    SendOrders(player);
+    FillBerths(player, level);
     player.Edit<EventStandings>() = {};
     player.Edit<Leagues>() = {};
     player.Edit<SeasonPass>() = {.level = level};

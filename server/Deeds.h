@@ -21,7 +21,7 @@ enum class Verb {
   Harvested,      // crop; the farmland
   Made,           // product that was begun, also by feeding animals; building
   Collected,      // product; building
-  Placed,         // building that was bought
+  Placed,         // building that has come to stand on the island: bought, from the store, or in an area
   Built,          // building that is finished, also a decoration that takes no time
   Expanded,       // plot or region of new land
   Enlarged,       // warehouse, by the item of its level

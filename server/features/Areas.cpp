@@ -59,6 +59,7 @@ int64_t HandOverBuilding(Player& player, const game::LayoutConfigConfig::UnitDat
   Island& island = player.Edit<Island>();
   const int64_t id = ++island.lastId;
   island.buildings[id] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
+  Did(player, {Verb::Placed, unit.unitId});
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit.unitId);
   if (!kind || kind->buildingType == game::BuildingType::Garnish) return id;
   if (const game::BuildConfig* copy = kind->Copy(CountUnits(island, unit.unitId)))

@@ -88,7 +88,7 @@ void AddHandbook(Player& player, ws::GetUserAssetResp& state) {
 }
 
 void OnDeeds(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Built}) + CountDeeds(deeds, {Verb::Expanded}) > 0) UpdateHandbook(player);
+  if (CountDeeds(deeds, {Verb::Placed}) > 0) UpdateHandbook(player);
 }
 
 }  // namespace

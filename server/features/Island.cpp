@@ -116,7 +116,6 @@ void PayForBuilding(Player& player, Building& building, const game::BuildingConf
     building.start = Now();
     building.finish = Now() + PaceOf(player).ConstructionTime(kind.id, copy->buildTime);
   }
-  Did(player, {Verb::Placed, kind.id});
   if (takesTime) return;
   if (copy) GiveRewards(player, copy->rewardList);
   Did(player, {Verb::Built, kind.id});
@@ -135,6 +134,7 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
     PayForBuilding(player, building, kind, CountUnits(island, building.unit) + 1);
   const int64_t id = ++island.lastId;
   island.buildings[id] = building;
+  Did(player, {Verb::Placed, kind.id});
   return id;
 }
 

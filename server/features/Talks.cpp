@@ -152,7 +152,7 @@ void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferWorkersTalk(player);
     const bool isGrown = deed.verb == Verb::Earned && deed.what == game::kLevelKey;
-    if (!isGrown && deed.verb != Verb::Built) continue;
+    if (!isGrown && deed.verb != Verb::Placed) continue;
     // What she has come for is given, also to who has sold something meanwhile.
     if (const int beauty = BeautyOf(player); beauty > player.Get<Talks>().beauty)
       player.Edit<Talks>().beauty = beauty;

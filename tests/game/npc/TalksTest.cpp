@@ -3,8 +3,10 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -102,7 +104,7 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
     server::Player& player = here.ServerPlayer();
     gazebo = ++player.Edit<server::Island>().lastId;
     player.Edit<server::Island>().buildings[gazebo] = {.unit = kGazebo, .cell = {60, 0, 60}};
-    server::Did(player, {server::Verb::Built, kGazebo});
+    server::Did(player, {server::Verb::Placed, kGazebo});
   });
   here.test.Play(1);
   ASSERT_TRUE(here.FairyWaits());
@@ -118,13 +120,40 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
     auto& island = player.Edit<server::Island>();
     for (int z = 0; server::BeautyOf(player) < kBeautyGrades[3].beauty; z += 4)
       island.buildings[++island.lastId] = {.unit = kGazebo, .cell = {60, 0, z}};
-    server::Did(player, {server::Verb::Built, kGazebo});
+    server::Did(player, {server::Verb::Placed, kGazebo});
   });
   here.test.Play(1);
   ASSERT_TRUE(here.FairyWaits());
   EXPECT_EQ(hear(), "4");
   EXPECT_EQ(GameManager::PlayerData().Diamond(), before + kBeautyGrades[2].gems + kBeautyGrades[3].gems);
   EXPECT_FALSE(here.FairyWaits());
+}
+
+TEST(TalksTest, TheFairyKnowsOfEachWayInWhichTheIslandGetsMoreBeautiful) {
+  constexpr int kBuild = 1, kWoods = 2, kRock = 50805;
+  Listener here(Listener::Level{8});
+  here.test.server.realm.Do([&] {
+    auto& island = here.ServerPlayer().Edit<server::Island>();
+    island.store[kRock] = 1;
+    island.areas[kWoods] = {.finish = 1};
+  });
+  ws::MultiOperateUnitReq place;
+  *place.add_operatelist() = ws::OperateUnitList({.gridpos = "31,0,48", .unitid = kRock, .optype = kBuild});
+  ws::UnlockRegionReq open;
+  open.add_regionidlist(kWoods);
+  const std::pair<std::string_view, const google::protobuf::MessageLite*> kWays[] = {
+      {"building.confirm.unlock.region", &open}, {"resource.unit.multi.operate", &place}};
+  for (const auto& [event, request] : kWays) {
+    int before = 0, after = 0;
+    here.test.server.realm.Do([&] { before = server::BeautyOf(here.ServerPlayer()); });
+    WebsocketClient::SendEvent(event, *request);
+    here.test.Play(1);
+    here.test.server.realm.Do([&] { after = server::BeautyOf(here.ServerPlayer()); });
+    EXPECT_GT(after, before) << event;
+    const NpcChatDialogData* talk = GameManager::NPCModule().GetFirstDialogData(NpcModule::kAngelChatId);
+    ASSERT_TRUE(talk) << event;
+    EXPECT_EQ(talk->dialogData.params(0), std::to_string(after)) << event;
+  }
 }
 
 TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {
@@ -143,7 +172,7 @@ TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {
   here.test.server.realm.Do([&] {
     constexpr int kGazebo = 52805;
     server::PutBuilding(here.ServerPlayer(), kGazebo);
-    server::Did(here.ServerPlayer(), {server::Verb::Built, kGazebo});
+    server::Did(here.ServerPlayer(), {server::Verb::Placed, kGazebo});
   });
   EXPECT_TRUE(here.test.PlayUntil(isInView, 30));
 }

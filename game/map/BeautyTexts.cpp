@@ -24,14 +24,14 @@ Phrase BeautyTexts::About(int beauty) {
 Phrase BeautyTexts::Goal(int beauty) {
   if (GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId))
     return LanguageHelper::Text("building_beauty_reached");
-  const int next = NextBeauty(beauty);
+  const int next = NextGiftAt(beauty, GameManager::PlayerData().Level());
   return next ? LanguageHelper::Format("building_beauty_goal", next) : Phrase();
 }
 
 Phrase BeautyTexts::NextGift(int beauty) {
-  const int next = NextBeauty(beauty);
+  const int level = GameManager::PlayerData().Level(), next = NextGiftAt(beauty, level);
   return next ? LanguageHelper::Format("building_beauty_gift", next - beauty,
-                                       ListOf(WorthAt(GameManager::PlayerData().Level(), BeautyGift(next))))
+                                       ListOf(WorthAt(level, BeautyGift(next))))
               : Phrase();
 }
 

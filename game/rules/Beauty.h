@@ -33,6 +33,8 @@ constexpr int NextBeauty(int beauty) {
   const auto next = std::ranges::upper_bound(kBeautyGrades, beauty, {}, &BeautyStep::beauty);
   return next == kBeautyGrades.end() ? 0 : next->beauty;
 }
+// At which beauty the fairy brings her next gift; 0 when there is none, or as long as she doesn't come.
+constexpr int NextGiftAt(int beauty, int level) { return level < kFairyComes ? 0 : NextBeauty(beauty); }
 // What the fairy brings for the grade of that beauty, as sheets tell rewards: see Worth.h.
 inline std::vector<ItemConf> BeautyGift(int beauty) {
   const BeautyStep& step = kBeautyGrades[size_t(BeautyGrade(beauty) - 1)];

@@ -389,7 +389,8 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   if (goal) id = goal->unitId;
   std::vector<Phrase> reasons;
   if (BuildDataManager::IsGarnishId(id)) {
-    const int beauty = GameManager::UserResourceManager().GetDecorScore(), next = NextBeauty(beauty);
+    const int beauty = GameManager::UserResourceManager().GetDecorScore(),
+              next = NextGiftAt(beauty, GameManager::PlayerData().Level());
     const int lacking = next - beauty, brings = std::min(UserResourceManager::ScoreOf(id), lacking);
     if (next)
       reasons.push_back(brings < lacking ? LanguageHelper::Format("TaskReasonGift", brings, lacking)

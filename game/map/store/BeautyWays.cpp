@@ -11,9 +11,8 @@ namespace game {
 
 std::vector<BeautyWay> BeautyWay::All() {
   constexpr int kMost = 30;  // nobody places more of one thing
-  if (GameManager::PlayerData().Level() < kFairyComes) return {};
   const int beauty = GameManager::UserResourceManager().GetDecorScore();
-  const int lacking = NextBeauty(beauty) - beauty;
+  const int lacking = NextGiftAt(beauty, GameManager::PlayerData().Level()) - beauty;
   if (lacking <= 0) return {};
 
   using Price = std::pair<int, int>;

@@ -92,6 +92,12 @@ bool WaitsInArea(int unitId) {
   });
 }
 
+// A worker uses a station from the level on that takes it.
+bool IsIdleStation(int unitId) {
+  return BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Special &&
+         !GameManager::NpcDevelopmentModule().WhoNeeds(unitId);
+}
+
 // Nobody is led to what a later lesson is to show them.
 bool IsTaughtLater(GuideType lesson) { return GameManager::GuideModule().IsGuideUnDo(lesson); }
 
@@ -99,13 +105,13 @@ bool IsTaughtLater(GuideType lesson) { return GameManager::GuideModule().IsGuide
 // work.
 bool MayBeAskedFor(int unitId, const NeededItems& now, const TaskChecks::Sites& sites) {
   return !(unitId == kPlowland && IsTaughtLater(GuideTypeForBuildLandNew)) && !WaitsInArea(unitId) &&
-         !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
+         !IsIdleStation(unitId) && !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
 }
 
 // Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
 // is for whoever has no room for their work.
 bool IsNew(int unitId, const TaskChecks::Sites& sites) {
-  if (WaitsInArea(unitId)) return false;
+  if (WaitsInArea(unitId) || IsIdleStation(unitId)) return false;
   if (BuildDataManager::IsGarnishId(unitId))
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);

@@ -1194,12 +1194,14 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
 }
 
 TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) {
-  constexpr int kBrock = 1030110, kFeedingCenter = 310505;
+  constexpr int kBrock = 1030110, kFeedingCenter = 310505, kBella = 1020110, kWindStation = 310305;
   TaskFarm farm(6);
   farm.OnServer([](server::Player& player) {
-    std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kFeedingCenter; });
+    std::erase_if(player.Edit<server::Island>().buildings, [](const auto& entry) {
+      return entry.second.unit == kFeedingCenter || entry.second.unit == kWindStation;
+    });
     player.Edit<server::Workers>().hired.clear();
+    server::Promote(player, kBella);  // who is yet to learn what the wind station is for
     for (int level = 0; level < 2; ++level) server::Promote(player, kBrock);
   });
   farm.SetCount(kCoinKey, 300);

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Over the city hall: a medal waits.
+// Over the city hall: gems wait, also while the fairy stands beside it.
 class BubbleAchievement : public ShortcutBubble {
  public:
-  BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip", .layer = BubbleLayer::Call}) {}
+  BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip", .layer = BubbleLayer::Collect}) {}
 };
 
 // The game room has opened, or has a new game.

@@ -355,6 +355,35 @@ TEST_F(SeasonsTest, TenHarvestsEarnAStarThatPaysOnce) {
   EXPECT_EQ(person.Read("AchievementDetailDialog/titleText"), "Smell of bread");
 }
 
+TEST(AchievementsTest, TheCityHallCallsAsSoonAsItsLevelIsReachedAlsoBesideTheFairy) {
+  struct Beginner : Farm {
+    Beginner() : Farm(Level{6}) {}
+    using Farm::album, Farm::LookAt, Farm::person, Farm::ServerPlayer, Farm::test;
+  } here;
+  here.test.server.realm.Do([&] { server::Did(here.ServerPlayer(), {Verb::Harvested, kWheat, 10}); });
+  ASSERT_TRUE(here.test.PlayToHome());
+  const auto lookAtHall = [&] {
+    constexpr int kHall = int(SpecialBuildingUnitId::CityHall);
+    GameManager::UIModule().CloseAll();
+    here.LookAt(GameManager::UserResourceManager().GetConstructionAssets(kHall).at(0)->Position());
+    here.person.TurnWheel({700, 500}, -3);
+    here.test.Play(2);
+  };
+  lookAtHall();
+  EXPECT_FALSE(here.person.Sees("BubbleAchievement"));
+  here.test.server.realm.Do([&] {
+    const auto& levels = Run::Get<server::Content>().levels.growConfig.levelConfig;
+    server::GiveItems(here.ServerPlayer(), {{kExpKey, levels[6].exp}});
+  });
+  here.test.Play(10);
+  lookAtHall();
+  here.album.Add("city-hall-calls");
+  EXPECT_TRUE(here.person.Sees("BubbleGuideTip"));
+  EXPECT_TRUE(here.person.Tap("BubbleAchievement/onClickBtn"));
+  here.test.Play(1);
+  EXPECT_TRUE(here.person.Sees("UserHomeDialog"));
+}
+
 TEST_F(SeasonsTest, AStagesMedalIsWonOnceByLookingAtItsPage) {
   Do({Verb::Harvested, kWheat, 10});
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, 1);

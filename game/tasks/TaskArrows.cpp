@@ -61,9 +61,7 @@ Task<> AddArrowSoon(Ref<Object> target, std::stop_token stop) {
   co_await Delay(0.02, stop);
   const bool isGuided =
       GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide();
-  const auto* button = target ? target->Get<Button>() : nullptr;
-  const bool isInVain = button && button->grey;  // such as one that sends goods which are yet to be made
-  if (target && !isGuided && !isInVain && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target);
+  if (target && !isGuided && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target);
 }
 
 }  // namespace
@@ -98,8 +96,10 @@ void TaskArrow::LateUpdate() {
   const Box* target = Box::Of(target_);
   const Rect area = target ? target->OnScreen() : Rect();
   const Vec2 window = Run::Get<Canvases>().Window();
+  const auto* button = target ? target_->Get<Button>() : nullptr;
+  const bool isInVain = button && button->grey;  // such as one that sends goods which are yet to be made
   // A window that is still on its way shows its target elsewhere.
-  const bool isSeen = target && IsInReach(*target_) && !Growth::Over(*target_) &&
+  const bool isSeen = target && !isInVain && IsInReach(*target_) && !Growth::Over(*target_) &&
                       !GameManager::GuideModule().IsInGuide() &&
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   if (isSeen) {

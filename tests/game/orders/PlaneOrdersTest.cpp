@@ -594,14 +594,13 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   }
 }
 
-TEST_F(PlaneOrdersTest, ATasksHandPointsAtSendOnlyOnceTheGoodsAreThere) {
+TEST_F(PlaneOrdersTest, ATasksHandPointsAtSendOnlyWhileTheGoodsAreThere) {
   OpenOn({{kWheat, 4}});
-  for (const int wheat : {3, 4}) {
+  GameManager::TaskModule().AddArrow(*person.Find("sendSelfOrderBtn"));
+  for (const int wheat : {3, 4, 3}) {
     Have(kWheat, wheat);
     test.Play(0.5);
-    GameManager::TaskModule().AddArrow(*person.Find("sendSelfOrderBtn"));
-    test.Play(0.5);
-    EXPECT_EQ(bool(person.Sees("TaskArrow")), wheat == 4);
+    EXPECT_EQ(person.Sees("TaskArrow/anim"), wheat == 4);
   }
 }
 

@@ -94,13 +94,13 @@ void SetRuined(const MapArea& area, const Construction& building, bool ruined) {
   if (body && isToRepair) body->SetLocalRotation(FromEuler(ruined ? Vec3(2, 0, -4.5f) : Vec3(0)));
 }
 
-// Smoke and litter belong to the site, and so go with it.
-void Neglect(Object& site, const MapArea& area, const Construction& building) {
+// Smoke and litter belong to the site, and so go with it. What only somebody else can repair doesn't smoke.
+void Neglect(Object& site, const MapArea& area, const Construction& building, bool smokes) {
   SetRuined(area, building, true);
   if (!IsToRepair(area, building)) return;
   const Object& house = *building.object;
   Object& mess = *site.Find(kMess);
-  Effects::BuildingSmoke(mess)->SetPosition(house.Position());
+  if (smokes) Effects::BuildingSmoke(mess)->SetPosition(house.Position());
   const Bounds size = house.Get<ModelView>()->Size();
   Object* litter = ModelView::Make("litter", &mess);
   litter->SetPosition(house.ToWorld({size.Center().x, 0, size.min.z + 0.1f}));
@@ -133,19 +133,20 @@ AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
     Construction* building = Construction::SpawnLockBuild(unit.unitId, unit.Pos(), unit.dir, &parent);
     if (!building) continue;
     building->areaId = area.regionId;
-    Neglect(site, area, *building);
+    Neglect(site, area, *building, true);
     selectable->buildings_.emplace_back(building);
   }
   return selectable;
 }
 
-// Nothing smokes there, as only the host can repair it.
 void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
   std::vector<Construction*> buildings;
   for (const auto& unit : area.DetailList().detail.unitList) {
     Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir);
-    if (building) buildings.push_back(building);
+    if (!building) continue;
+    Neglect(site, area, *building, false);
+    buildings.push_back(building);
   }
   ShowRepair(site, area, buildings);
 }

@@ -1,4 +1,5 @@
 // Closed areas, through real touches and sockets.
+#include "game/art/ModelView.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -205,6 +206,21 @@ TEST_F(AreaTest, OneThatWasOpenedElsewhereOpensHere) {
   test.Play(2);
   EXPECT_FALSE(Area());
   EXPECT_EQ(Differences(), "");
+}
+
+// Or they praise a pond in which its owner sees a ruin.
+TEST_F(AreaTest, GuestsSeeWhatIsYetToBeRepaired) {
+  AreaModule& areas = GameManager::AreaModule();
+  ws::GetFriendAssetResp host;
+  host.add_lockregion()->set_regionid(kArea);
+  areas.SetFriendAreaList(host.lockregion());
+  areas.VisitFriend();
+  LookAt(MapArea{kArea}.DetailList().Pos());
+  test.Play(1);
+  album.Add("area-of-a-friend");
+  const std::vector<ModelView*> seen = areas.areaFriendParent->GetAllInChildren<ModelView>();
+  EXPECT_EQ(std::ranges::count(seen, "litter", [](const ModelView* view) { return view->object->name; }), 1);
+  areas.BackHome();
 }
 
 TEST_F(AreaTest, ItsQuestionIsAnsweredOnlyByWhoCanPay) {

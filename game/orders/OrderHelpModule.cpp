@@ -155,13 +155,18 @@ void OrderHelpModule::DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int s
 void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders) {
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
-  // An order that was discarded leaves its number to the next one.
-  const auto isAwaited = [this](const OrderPromise& promise) {
+  // An order that was discarded leaves its number to the next one. One that still waits may lack more by now.
+  for (OrderPromise promise : OrderPromises::All()) {
+    if (promise.friendId != host) continue;
     const ws::UserOrderInfo* order = orders_.Find(promise.order);
-    return order && StateOf(*order) == OrderCommonState::RequestedHelp && order->starttime() == promise.start;
-  };
-  for (const OrderPromise& promise : OrderPromises::All())
-    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(host, promise.order);
+    const bool isAwaited = order && StateOf(*order) == OrderCommonState::RequestedHelp &&
+                           order->starttime() == promise.start;
+    const std::vector<ItemConf> goods = isAwaited ? ToItemConfs(order->slots()) : std::vector<ItemConf>();
+    if (goods == promise.goods) continue;
+    OrderPromises::Forget(host, promise.order);
+    promise.goods = goods;
+    if (isAwaited) OrderPromises::Add(std::move(promise));
+  }
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
 }

@@ -652,9 +652,11 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   OnServer([&](server::Player& me) { server::GiveItems(me, {{kWheat, 100}}); });
   EXPECT_TRUE(TaskTitles::GetTaskTitle(goal).Str().starts_with("Ready for " + name));
 
+  const int promised = OrderPromises::All().front().goods.front().num;
   OnServer([&](server::Player&) { server::GiveItems(ben.player, {{kWheat, 1}}); });
   test.Play(6);
   ASSERT_EQ(OrderPromises::All().size(), 1u) << "Ben has harvested some, and still lacks the rest";
+  EXPECT_EQ(OrderPromises::All().front().goods.front().num, promised - 1);
   OrderPromise toAnother = OrderPromises::All().front();
   toAnother.friendId = std::to_string(kBaker);
   OrderPromises::Add(toAnother);
@@ -970,7 +972,10 @@ TEST_F(VisitPlayTest, RoundTripsLeaveNothingBehind) {
   roundTrip(kBaker);
   const auto objects = roundTrip(kCaptain);
   for (int trip = 3; trip < 20; ++trip) roundTrip(trip % 2 ? kBaker : kCaptain);
-  EXPECT_LE(roundTrip(kCaptain), objects);
+  // At home somebody may just be talking: that isn't left from a visit, and is over the next time.
+  bool isAsBefore = false;
+  for (int trip = 0; trip < 6 && !isAsBefore; ++trip) isAsBefore = roundTrip(kCaptain) <= objects;
+  EXPECT_TRUE(isAsBefore);
 }
 
 TEST_F(VisitPlayTest, ARefusalLeavesAVisitedIslandAsItIs) {

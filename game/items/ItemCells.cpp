@@ -28,9 +28,14 @@ Phrase ListOf(const std::vector<ItemConf>& items) {
 }
 
 void CommonRewardItem::SetRewardItemInfo(ItemConf reward) {
-  Box::Of(object)->about = reward.id;
   itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
   itemAmount->Set(std::to_string(reward.num));
+}
+
+void CommonRewardItem::ShowFirst(const std::vector<ItemConf>& rewards) {
+  if (rewards.empty()) return;
+  Box::Of(object)->about = TopicOf(rewards.front());
+  SetRewardItemInfo(rewards.front());
 }
 
 void NpcUpButItem::SetRewardItemInfo(ItemConf cost) {

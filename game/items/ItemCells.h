@@ -22,9 +22,7 @@ class CommonRewardItem : public View {
 
   void SetRewardItemInfo(ItemConf reward);
   // Where there is room for one only. Nothing changes when there is none.
-  void ShowFirst(const std::vector<ItemConf>& rewards) {
-    if (!rewards.empty()) SetRewardItemInfo(rewards.front());
-  }
+  void ShowFirst(const std::vector<ItemConf>& rewards);
 };
 
 // So many of it, as a cost on a button: red while the player has fewer.

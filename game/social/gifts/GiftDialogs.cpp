@@ -106,7 +106,7 @@ void GiftAnimDialog::TakeOut(ItemConf reward) {
   const bool isNew = !cell.view;
   if (isNew) {
     cell.view = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
-    cell.view->SetRewardItemInfo({reward.id, cell.count});
+    cell.view->ShowFirst({{reward.id, cell.count}});
   }
   const Tween flight = ClearWay::Bring(*cell.view->itemIcon, box->GetBox().OnScreen().Center());
   if (isNew) MakeRoom(*cell.view);

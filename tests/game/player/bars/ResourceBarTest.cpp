@@ -355,7 +355,7 @@ TEST_F(ResourceBarTest, EachThingThatAWindowHandsOverLeavesItsOwnCell) {
     for (const Box* box : ui.GetTopDialog()->object->GetAllInChildren<Box>())
       if (std::ranges::any_of(gain, [&](ItemConf item) { return box->about == Topic(item.id); }))
         cells.push_back(box->OnScreen().Center());
-    EXPECT_GE(cells.size(), gain.size());
+    EXPECT_EQ(cells.size(), gain.size());
     ui.GetTopDialog()->Dismiss();
     std::map<const Object*, Vec2> starts;
     for (int frame = 0; frame < 20; ++frame) {

@@ -1,7 +1,7 @@
 #include "game/items/CostButton.h"
 
-#include "engine/ui/Button.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/PaymentConfig.h"
 #include "game/items/GemQuestion.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -12,29 +12,44 @@ namespace game {
 
 VIEW(CostButton, View)
 
-void CostButton::ShowCost(bool cost) {
-  costContent->SetActive(cost);
-  btnText->object->SetActive(!cost);
-}
-
 void CostButton::SetBtnCostLabel(int gems) { SetCost({kDiamondKey, gems}); }
 
 void CostButton::SetCost(ItemConf price) {
-  if (Button* button = object->GetInParent<Button>()) GemQuestion::SetPrice(*button, price, buys, note);
+  if (!asks) GemQuestion::SetPrice(GetButton(), price, buys, note);
   Tell(price);
 }
 
 void CostButton::Tell(ItemConf price) {
-  ShowCost(true);
+  costContent->SetActive(true);
+  btnText->object->SetActive(false);
   costText->Set(price.num == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(price.num)));
   costIconImage->sprite = ItemArt::GetItemSprite(price.id);
+  costIconImage->object->SetActive(price.num > 0);
 }
 
 void CostButton::SetCostOf(double seconds) { SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds)); }
 
+void CostButton::SetLabel(Phrase label) {
+  SetCost({});
+  costContent->SetActive(false);
+  btnText->object->SetActive(true);
+  btnText->Set(std::move(label));
+}
+
 void CostButton::SetBtnCostTextBySku(std::string_view sku) {
-  ShowCost(false);
-  btnText->Set(RechargeStoreModule::GetSkuPrice(sku));
+  SetLabel(RechargeStoreModule::GetSkuPrice(sku));
+}
+
+void CostButton::SetPack(const ws::GiftPackageInfo& pack) {
+  const SkuConfData* sold = CostsMoney(pack) ? Prices::GetSkuConfById(pack.goodsid()) : nullptr;
+  if (IsSoldOut(pack))
+    SetLabel(LanguageHelper::Text("pack_purchased"));
+  else if (CostsMoney(pack))
+    SetBtnCostTextBySku(sold ? sold->sku : "");
+  else
+    SetCost({pack.cost().itemid(), pack.cost().itemcnt()});
+  GetButton().SetAbout({pack.goodsid(), pack.buynum()});
+  GetButton().grey = IsSoldOut(pack);
 }
 
 }  // namespace game

@@ -1,11 +1,16 @@
-// What stands on a button that costs something: the price in gems, or that of the store.
+// What stands on a button that costs something: a price in gems or other goods, or in money, as the store
+// writes it.
+//   buy bottom=0,36 size=320x92          price bottom=0,36 size=320x92 Button
+//     price center=0,4
 #pragma once
 #include <functional>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
+#include "game/protocol/GameFwd.h"
 
 namespace game {
 
@@ -14,9 +19,13 @@ class CostButton : public View {
   Part<Object> costContent;  // icon and count
   Part<Image> costIconImage;
   Part<Text> costText, btnText;
-  FIELDS(costContent, costIconImage, costText, btnText)
+  bool asks = false;  // the tap opens a question, whose answer pays
+  FIELDS(costContent, costIconImage, costText, btnText, asks)
   std::string buys;              // the picture of what one gets, unless one beside the button shows it
   std::function<Phrase()> note;  // what else the question about gems tells
+
+  // The one that it stands on.
+  Button& GetButton() const { return *object->GetInParent<Button>(); }
 
   // 0 is "free".
   void SetBtnCostLabel(int gems);
@@ -25,11 +34,10 @@ class CostButton : public View {
   void Tell(ItemConf price);
   // The gems that buy so much time.
   void SetCostOf(double seconds);
-  // A price in money, as the store writes it.
+  // In place of a price.
+  void SetLabel(Phrase label);
   void SetBtnCostTextBySku(std::string_view sku);
-
- private:
-  void ShowCost(bool cost);
+  void SetPack(const ws::GiftPackageInfo& pack);
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace game {
 VIEW(DollarGiftItem, View)
 
 void DollarGiftItem::Awake() {
-  price->OnPay([this] { Buy(); });
+  price->GetButton().onClick.Add([this] { Buy(); });
 }
 
 void DollarGiftItem::SetData(const ws::GiftPackageInfo& pack) {

@@ -3,9 +3,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/items/CostButton.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
-#include "game/shop/PriceButton.h"
 
 namespace game {
 
@@ -13,7 +13,7 @@ class DollarGiftItem : public View {
  public:
   Part<Image> icon;
   Part<Text> count, worth, remaining;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(icon, count, worth, remaining, price)
 
   void SetData(const ws::GiftPackageInfo& pack);

@@ -23,6 +23,7 @@
 #include "game/shop/daily/DragonGiftDialog.h"
 #include "game/shop/packs/TimingGiftPackListDialog.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -39,6 +40,8 @@ bool HasPacksLeft(const ws::GiftPanelInfo& panel) {
 }
 
 }  // namespace
+
+void SayThereIsNoStore() { Toast("shop_no_store"); }
 
 // --- The catalogue ---
 

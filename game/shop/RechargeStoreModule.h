@@ -26,6 +26,9 @@ struct ShopRefreshRedEvent {
 };
 struct RefreshTimingPackage {};  // an offer has ended
 
+// What a tap on a price in money gets.
+void SayThereIsNoStore();
+
 inline bool IsSoldOut(const ws::GiftPackageInfo& pack) { return pack.buynum() >= pack.limit(); }
 inline bool CostsMoney(const ws::GiftPackageInfo& pack) {
   return GiftPayType(pack.type()) == GiftPayType::Sku;

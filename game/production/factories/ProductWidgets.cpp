@@ -129,7 +129,7 @@ void ExpandSlotPrefab::Show(Uid uid) {
   const ProductModule::SlotOffer offer = ProductModule::GetSlotOffer(uid);
   look->SetCurrentState(GameManager::PlayerData().Level() < offer.level ? "Locked" : "ForSale");
   levelText->Set(LanguageHelper::Format("level_lv", offer.level));
-  expandCost->SetCost(offer.price);
+  expandCost->Tell(offer.price);
 }
 
 }  // namespace game

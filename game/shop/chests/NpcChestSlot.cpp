@@ -40,7 +40,7 @@ void ChestOffer::Open(int num) const {
 }
 
 void NpcChestSlot::Awake() {
-  for (Button* button : {clickAll.Get(), price->button.Get()}) {
+  for (Button* button : {clickAll.Get(), &price->GetButton()}) {
     button->onClick.Add([this] { OnClickChest(); });
     button->busyWhile = [] { return Underway::Has("npc.chest.open"); };
   }
@@ -72,10 +72,10 @@ void OnSureChestDialog::ShowStart() {
   Offer(kManyChests, *btnMulti, *multiple);
 }
 
-void OnSureChestDialog::Offer(int num, Text& label, PriceButton& price) {
+void OnSureChestDialog::Offer(int num, Text& label, CostButton& price) {
   label.Set(LanguageHelper::Format("shop_open_chests", num));
   price.SetCost({kDiamondKey, dialogContext.price * num});
-  price.OnPay([this, num] {
+  price.GetButton().onClick.Add([this, num] {
     const ChestId chest = dialogContext.id;
     Close();
     ChestOffer::Of(chest).Open(num);

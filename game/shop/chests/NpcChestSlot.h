@@ -4,8 +4,8 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/CostButton.h"
 #include "game/rules/ShopRules.h"
-#include "game/shop/PriceButton.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
 
@@ -30,7 +30,7 @@ class NpcChestSlot : public View {
   Part<Text> chestName, chestLimit;
   Part<CountdownText> freeCountDown;
   Part<Button> clickAll;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(look, chestName, chestLimit, freeCountDown, clickAll, price)
 
   void SetChestInfo(const ChestOffer& chest);
@@ -46,13 +46,13 @@ class NpcChestSlot : public View {
 class OnSureChestDialog : public UI::DialogWith<ChestOffer> {
  public:
   Part<Text> description, btnLabelSingle, btnMulti;
-  Part<PriceButton> single, multiple;
+  Part<CostButton> single, multiple;
   FIELDS(description, btnLabelSingle, btnMulti, single, multiple)
 
   void ShowStart() override;
 
  private:
-  void Offer(int num, Text& label, PriceButton& price);
+  void Offer(int num, Text& label, CostButton& price);
 };
 
 // No player meets it: only the developers' panel opens it.

@@ -46,7 +46,7 @@ void Exchange(CurrencyOffer offer) {
 }  // namespace
 
 void CurrencySlot::Awake() {
-  price->button->onClick.Add([this] { Buy(); });
+  price->GetButton().onClick.Add([this] { Buy(); });
 }
 
 void CurrencySlot::SetItemShowInfo(const CurrencyOffer& offer, int place) {
@@ -55,7 +55,7 @@ void CurrencySlot::SetItemShowInfo(const CurrencyOffer& offer, int place) {
   commonIcon->sprite = offer.Picture();
   number->Set(std::to_string(offer.goods.num));
   if (offer.CostsMoney())
-    price->SetLabel(RechargeStoreModule::GetSkuPrice(offer.sku));
+    price->SetBtnCostTextBySku(offer.sku);
   else
     price->SetCost(offer.cost);
 
@@ -89,7 +89,7 @@ void OnSureBuyAssetDialog::ShowStart() {
   }
   resourceIcon->sprite = offer.Picture();
   price->SetCost(offer.cost);
-  price->OnPay([this] {
+  price->GetButton().onClick.Add([this] {
     const std::function<void()> onSure = dialogContext.onSure;
     Close();
     if (onSure) onSure();
@@ -99,8 +99,8 @@ void OnSureBuyAssetDialog::ShowStart() {
 void BuyCrystalDialog::ShowStart() {
   description->Set(LanguageHelper::Format("recharge_buy_crystal", dialogContext.goods.num));
   icon->sprite = dialogContext.Picture();
-  price->SetLabel(RechargeStoreModule::GetSkuPrice(dialogContext.sku));
-  price->OnPay(SayThereIsNoStore);
+  price->SetBtnCostTextBySku(dialogContext.sku);
+  price->GetButton().onClick.Add(SayThereIsNoStore);
 }
 
 }  // namespace game

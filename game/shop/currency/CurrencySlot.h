@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
-#include "game/shop/PriceButton.h"
+#include "game/items/CostButton.h"
 #include "game/shop/currency/CurrencyOffer.h"
 #include "game/ui/Dialog.h"
 
@@ -15,7 +15,7 @@ class CurrencySlot : public View {
  public:
   Part<Image> commonIcon;
   Part<Text> number, discountText, tipText;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(commonIcon, number, discountText, tipText, price)
 
   // `place` among those that fit a shortage, from 1; 0 in the shop.
@@ -41,7 +41,7 @@ class OnSureBuyAssetDialog : public UI::DialogWith<OnSureBuyAssetDialogContext> 
 
   Part<Text> title, description;
   Part<Image> resourceIcon;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(title, description, resourceIcon, price)
 
   void ShowStart() override;
@@ -52,7 +52,7 @@ class BuyCrystalDialog : public UI::DialogWith<CurrencyOffer> {
  public:
   Part<Text> description;
   Part<Image> icon;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(description, icon, price)
 
   void ShowStart() override;

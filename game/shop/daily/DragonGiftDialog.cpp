@@ -6,6 +6,7 @@
 #include "game/config/records/PaymentConfig.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
+#include "game/items/CostButton.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -15,7 +16,6 @@
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/PriceButton.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

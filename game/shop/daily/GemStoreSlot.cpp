@@ -17,7 +17,7 @@ VIEW(GemStoreSlot, View)
 VIEW(OnSureGemStoreDialog, UI::Dialog)
 
 void GemStoreSlot::Awake() {
-  for (Button* button : {clickAll.Get(), price->button.Get()}) button->onClick.Add([this] { OnClickBtn(); });
+  for (Button* button : {clickAll.Get(), &price->GetButton()}) button->onClick.Add([this] { OnClickBtn(); });
 }
 
 void GemStoreSlot::SetSlotInfo(const ws::GemShopItem& item) {
@@ -43,7 +43,7 @@ void OnSureGemStoreDialog::ShowStart() {
   buyItemIcon->sprite = ItemArt::GetItemSprite(goods.itemid());
   buyItemNum->Set(fmt::format("x{}", goods.itemcnt()));
   price->SetCost({kDiamondKey, dialogContext.price()});
-  price->OnPay([this] { OnClickConfirm(); });
+  price->GetButton().onClick.Add([this] { OnClickConfirm(); });
   // At midnight other goods take their places.
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] {
     const auto isThis = [this](const ws::GemShopItem& slot) {

@@ -5,9 +5,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/CostButton.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
-#include "game/shop/PriceButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -18,7 +18,7 @@ class GemStoreSlot : public View {
   Part<Button> clickAll;
   Part<Image> slotIcon;
   Part<Text> ownNum, dailyLimit;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(look, clickAll, slotIcon, ownNum, dailyLimit, price)
 
   void SetSlotInfo(const ws::GemShopItem& item);
@@ -34,7 +34,7 @@ class OnSureGemStoreDialog : public UI::DialogWith<ws::GemShopItem> {
  public:
   Part<Text> description, buyItemNum;
   Part<Image> buyItemIcon;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(description, buyItemNum, buyItemIcon, price)
 
   void ShowStart() override;

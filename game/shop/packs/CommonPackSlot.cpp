@@ -24,7 +24,7 @@ std::string PackNameKey(const ws::GiftPackageInfo& pack) {
 }
 
 void CommonPackSlot::Awake() {
-  price->button->onClick.Add([this] { OnClick(); });
+  price->GetButton().onClick.Add([this] { OnClick(); });
 }
 
 void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {

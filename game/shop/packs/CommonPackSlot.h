@@ -6,9 +6,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/CostButton.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
-#include "game/shop/PriceButton.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/widgets/CountdownText.h"
 
@@ -24,7 +24,7 @@ class CommonPackSlot : public View {
   Part<CountdownText> commonPackTime;
   Part<Image> packImage;
   Cells<NewpieSlot> resContent;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(look, packName, packDiscount, commonPackTime, packImage, resContent, price)
 
   void SetInfo(const ws::GiftPackageInfo& pack);

@@ -72,9 +72,10 @@ void ConfirmBuyDialog::ShowStart() {
   const ws::GiftPackageInfo& pack = dialogContext.pack;
   price->SetPack(pack);
   description->Set(LanguageHelper::Format(CostsMoney(pack) ? "Do_you_want_spend_buy" : "is_confirm_buy",
-                                          price->costNum->text, LanguageHelper::Text(PackNameKey(pack))));
+                                          (CostsMoney(pack) ? price->btnText : price->costText)->text,
+                                          LanguageHelper::Text(PackNameKey(pack))));
   NewpieSlot::Fill(contents, ToItemConfs(pack.itemlist()));
-  price->OnPay([this] { Confirm(); });
+  price->GetButton().onClick.Add([this] { Confirm(); });
 }
 
 void ConfirmBuyDialog::Confirm() {

@@ -1,9 +1,9 @@
 // Buying a pack with one of the game's currencies, and the question before it.
 #pragma once
 #include "engine/ui/Text.h"
+#include "game/items/CostButton.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
-#include "game/shop/PriceButton.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 
@@ -28,7 +28,7 @@ class ConfirmBuyDialog : public UI::DialogWith<ConfirmBuyDialogContext> {
 
   Part<Text> description;
   Cells<NewpieSlot> contents;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   FIELDS(description, contents, price)
 
   void ShowStart() override;

@@ -68,7 +68,7 @@ void ShopGoldenPassDialog::ShowStart() {
   ShowRewards();
   ShowPrice();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { ShowPrice(); });
-  costButton->button->onClick.Add([this] { Buy(); });
+  costButton->GetButton().onClick.Add([this] { Buy(); });
   timeLeft->Until(Season().GetPassOverTime());
   ShowReached();
   isYetToBuy_ = !Season().isBuy;

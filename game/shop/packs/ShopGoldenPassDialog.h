@@ -5,7 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
-#include "game/shop/PriceButton.h"
+#include "game/items/CostButton.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
@@ -37,7 +37,7 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
   Cells<NewpieSlot> rewardContent, decorationContent;
   Part<CountdownText> timeLeft;
   Part<Text> reached;
-  Part<PriceButton> costButton;
+  Part<CostButton> costButton;
   FIELDS(benefitContent, rewardBar, decorationTab, rewardContent, decorationContent, timeLeft, reached,
          costButton)
 

@@ -38,7 +38,7 @@ void CloseList() { GameManager::UIModule().CloseDialog("TimingGiftPackListDialog
 }  // namespace
 
 void TimingGiftPack::Awake() {
-  price->OnPay([this] {
+  price->GetButton().onClick.Add([this] {
     if (BuyTimedPack(pack_, *picture->object)) CloseList();
   });
 }

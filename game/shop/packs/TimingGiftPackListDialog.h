@@ -5,10 +5,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/CostButton.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shop/DollarGiftItem.h"
-#include "game/shop/PriceButton.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
@@ -24,7 +24,7 @@ class TimingGiftPack : public SlidingNode {
   Part<CountdownText> timeLeft;
   Part<Image> picture;
   Cells<NewpieSlot> contents;
-  Part<PriceButton> price;
+  Part<CostButton> price;
   std::array<Part<DollarGiftItem>, 2> card;
   FIELDS(look, scene, title, worth, remaining, timeLeft, picture, contents, price, card)
 

@@ -19,7 +19,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
-#include "game/shop/PriceButton.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GrowthTaskPanel.h"
 #include "game/tasks/TaskModule.h"
@@ -74,11 +73,10 @@ constexpr auto kErrands = [] {
        {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
       {FriendAndChat,
        "buys tools if the coins are enough",
-       {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs>4", "packs/4/price/button",
-        "ConfirmBuyDialog/price/button"}},
+       {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs>4", "packs/4/price", "ConfirmBuyDialog/price"}},
       {FriendAndChat,
        "opens the free chest",
-       {"newShopBtn", "RechargeStoreDialog/tabs/1", "freeChest/price/button", "ChestCardDialog/exitBtn"}},
+       {"newShopBtn", "RechargeStoreDialog/tabs/1", "freeChest/price", "ChestCardDialog/exitBtn"}},
       {GlobalTradingPost,
        "takes the coins at the stall, or offers and advertises something",
        {"@market_stall", "TradingDialog/own/0/onClickButton", "AddGoodsDialog/addGoodBtn"}},
@@ -293,10 +291,8 @@ bool Settler::Answer(const Object& dialog) {
 }
 
 bool Settler::IsTempting(const Button& button) const {
-  const auto* price = button.object->GetInParent<PriceButton>();
   const auto* cost = button.object->GetInChildren<CostButton>();
-  const std::string free = LanguageHelper::Text("free").Str();
-  return !(price && price->costNum->text.Str() != free) && !(cost && cost->costContent->Active());
+  return !cost || cost->costText->text == LanguageHelper::Text("free").Str();
 }
 
 bool Settler::TapSoon(std::string_view path) {

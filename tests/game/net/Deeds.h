@@ -2,8 +2,8 @@
 // wrong on its way.
 //
 //   const DeedList kShop({"Shop", {{"shop.daily.gem", [](Doer& me) {
-//                            me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button"});
-//                            me.Ask("OnSureGemStoreDialog/price/button");
+//                            me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price"});
+//                            me.Ask("OnSureGemStoreDialog/price");
 //                          }}}});
 //
 // The deeds of a list are done one after the other in one game. Each begins at home, with no window open, and

@@ -305,8 +305,7 @@ TEST_F(TunnelTest, WhatWasTakenAndBoughtStaysSoWeeksLater) {
   EXPECT_GT(Count(kDiamondKey), before);
   const int gems = Count(kDiamondKey);
   Do(me, [&] {
-    me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button",
-            "OnSureGemStoreDialog/price/button"});
+    me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price", "OnSureGemStoreDialog/price"});
   });
   EXPECT_LT(Count(kDiamondKey), gems);
   Wait(me, kMailLifetime + kMinute);

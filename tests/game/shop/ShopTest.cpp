@@ -89,12 +89,12 @@ TEST_F(ShopTest, CoinsArePaidForOnlyWhenThatIsConfirmed) {
   const int coins = Count(kCoinKey);
   JumpStoreDialog::ShowDialog(ShopItemType::Gold, 300);
   Picture("shop-short");
-  Tap("OfferTipDialog/rows/2/button");
+  Tap("OfferTipDialog/rows/2/price");
   Picture("shop-confirm");
   person.PressBack();
   EXPECT_EQ(Count(kDiamondKey), 200);
-  Tap("OfferTipDialog/rows/2/button");
-  Tap("OnSureBuyAssetDialog/price/button");
+  Tap("OfferTipDialog/rows/2/price");
+  Tap("OnSureBuyAssetDialog/price");
   test.Play(1);
   EXPECT_EQ(std::pair(Count(kCoinKey), Count(kDiamondKey)), std::pair(coins + Work(24), 178));
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
@@ -122,8 +122,8 @@ TEST_F(ShopTest, AShortageShowsTheFirstPackThatOtherMoneyBuys) {
     Picture("shop-short-pack");
   }
   const int coins = Count(kCoinKey);
-  Tap("OfferTipDialog/offer/price/button");
-  Tap("ConfirmBuyDialog/price/button");
+  Tap("OfferTipDialog/offer/price");
+  Tap("ConfirmBuyDialog/price");
   test.Play(1);
   EXPECT_EQ(Count(kCoinKey), coins + Work(10));
   EXPECT_EQ(person.Read("OfferTipDialog/offer/packName"), LanguageHelper::Text("pack_pass"));
@@ -133,8 +133,8 @@ TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
   OpenShop(2);
   const ws::GemShopItem first = Shop().GemShopItems.at(0);
   for (int i = 0; i < first.limit(); ++i) {
-    Tap("goods/0/price/button");
-    Tap("OnSureGemStoreDialog/price/button");
+    Tap("goods/0/price");
+    Tap("OnSureGemStoreDialog/price");
   }
   Picture("shop-daily");
   EXPECT_EQ(Count(kDiamondKey), 200 - first.limit() * first.price());
@@ -145,7 +145,7 @@ TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
 
 TEST_F(ShopTest, NobodyPaysForWhatHasLeftTheShelfAtMidnight) {
   OpenShop(2);
-  Tap("goods/1/price/button");
+  Tap("goods/1/price");
   const auto offered = [] { return Shop().GemShopItems.at(1).item().itemid(); };
   for (const int asked = offered(); offered() == asked;) {
     EXPECT_TRUE(person.Sees("OnSureGemStoreDialog"));
@@ -177,12 +177,12 @@ TEST_F(ShopTest, AFreeChestAndFivePaidOnesBringCards) {
   const int cards = Count(kNpcCardKey);
   OpenShop(1);
   Picture("shop-chests");
-  Tap("freeChest/price/button");
+  Tap("freeChest/price");
   Tap("ChestCardDialog/exitBtn");
   EXPECT_FALSE(person.Sees("chestBadge"));
-  Tap("paidChest/price/button");
+  Tap("paidChest/price");
   Picture("shop-chest-question");
-  Tap("OnSureChestDialog/multiple/button");
+  Tap("OnSureChestDialog/multiple");
   ASSERT_TRUE(person.WaitFor("ChestCardDialog/exitBtn"));
   Picture("shop-cards");
   EXPECT_EQ(Count(kDiamondKey), 150);
@@ -198,11 +198,11 @@ TEST_F(ShopTest, AChestWhoseCardsAreLateIsBoughtOnce) {
   test.critic.Expect("Chest Animation time out");
   OpenShop(1);
   test.web.faults.delay = 6;
-  Tap("paidChest/price/button");
-  Tap("OnSureChestDialog/single/button");
+  Tap("paidChest/price");
+  Tap("OnSureChestDialog/single");
   test.Play(5);
   EXPECT_FALSE(person.Sees("ChestOpeningDialog"));
-  person.Tap("paidChest/price/button");
+  person.Tap("paidChest/price");
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("OnSureChestDialog"));
   EXPECT_TRUE(person.WaitFor("ChestCardDialog", 15));
@@ -253,26 +253,26 @@ TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {
   const std::string before = OfClient();
   for (const char* event : {"friend.gift.buy", "shop.daily.gem", "npc.chest.open"})
     test.server.game.refused[event] = NetWorkErrorCode::BuyError;
-  Tap("TimingGiftPack/price/button");
+  Tap("TimingGiftPack/price");
   Tap("SlotExpansionDialog/ok");
   test.Play(2);
   OpenShop(2);
-  Tap("goods/0/price/button");
-  Tap("OnSureGemStoreDialog/price/button");
+  Tap("goods/0/price");
+  Tap("OnSureGemStoreDialog/price");
   test.Play(2);
   Tap("RechargeStoreDialog/tabs/1");
-  Tap("paidChest/price/button");
-  Tap("OnSureChestDialog/single/button");
+  Tap("paidChest/price");
+  Tap("OnSureChestDialog/single");
   test.Play(3);
   EXPECT_EQ(OfClient(), before);
 }
 
 TEST_F(ShopTest, APurchaseOverACutLineIsPaidAtMostOnce) {
   OpenShop(2);
-  Tap("goods/0/price/button");
+  Tap("goods/0/price");
   test.Play(0.5);
   test.web.Cut();
-  person.Tap("OnSureGemStoreDialog/price/button");
+  person.Tap("OnSureGemStoreDialog/price");
   if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
   test.Play(5);
   const ws::GemShopItem& slot = Shop().GemShopItems.at(0);
@@ -283,7 +283,7 @@ TEST_F(ShopTest, APurchaseOverACutLineIsPaidAtMostOnce) {
 TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
   Lack(ws::ReportActionTypeStoreLevelUp);
   Picture("shop-offer");
-  Tap("TimingGiftPack/price/button");
+  Tap("TimingGiftPack/price");
   Tap("SlotExpansionDialog/ok");
   EXPECT_EQ(Count(kDiamondKey), 180);
   Lack(ws::ReportActionTypeStoreLevelUp);
@@ -335,10 +335,10 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   Picture("shop-currencies");
   Tap("RechargeStoreDialog/tabs/0");
   Picture("shop-packs");
-  Tap("packs/0/price/button");
+  Tap("packs/0/price");
   Picture("shop-pass");
-  Tap("costButton/button");
-  Tap("ConfirmBuyDialog/price/button");
+  Tap("costButton");
+  Tap("ConfirmBuyDialog/price");
   EXPECT_EQ(Count(kDiamondKey), 50);
   Picture("shop-pass-bought");
   Tap("CloverChestAnimDialog/exitBtn");
@@ -353,7 +353,7 @@ TEST(ShopLevelTest, TheTicketIsSoldOnceItsPassIsOpen) {
   struct Shopper : Farm {
     explicit Shopper(int level) : Farm(Level{level}) {}
     bool SeesTicket() {
-      for (const char* path : {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs/0/price/button"}) Tap(path);
+      for (const char* path : {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs/0/price"}) Tap(path);
       return person.Sees("ShopGoldenPassDialog");
     }
   };
@@ -369,15 +369,15 @@ TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   Have(kCoinKey, 3000);
   const int hammer = shop.GetGiftPackageInfoByKey("common_0")->itemlist(0).itemid(), hammers = Count(hammer);
   OpenShop(0);
-  Tap("packs/2/price/button");
+  Tap("packs/2/price");
   Picture("shop-pack-question");
-  Tap("ConfirmBuyDialog/price/button");
+  Tap("ConfirmBuyDialog/price");
   test.Play(1);
   EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(3000 - Work(20), hammers + 3));
-  EXPECT_EQ(person.Read("packs/2/price/costNum"), LanguageHelper::Text("pack_purchased"));
+  EXPECT_EQ(person.Read("packs/2/price"), LanguageHelper::Text("pack_purchased"));
   Picture("shop-pack-bought");
   Skip(7 * server::kDay);
-  EXPECT_EQ(person.Read("packs/2/price/costNum"), std::to_string(Work(20)));
+  EXPECT_EQ(person.Read("packs/2/price"), std::to_string(Work(20)));
 }
 
 TEST_F(ShopTest, APriceThatWasSeenStaysForTheDay) {
@@ -399,14 +399,14 @@ TEST_F(ShopTest, ABoughtPackEmptiesItselfBeforeItLeaves) {
   OpenShop(0);
   ASSERT_EQ(person.Read("packs/1/packName"), "Welcome pack");
   const std::string coins = person.Read("RechargeStoreDialog/goldText");
-  ASSERT_TRUE(person.Tap("packs/1/price/button"));
+  ASSERT_TRUE(person.Tap("packs/1/price"));
   person.Wait(1);
-  ASSERT_TRUE(person.Tap("ConfirmBuyDialog/price/button"));
+  ASSERT_TRUE(person.Tap("ConfirmBuyDialog/price"));
   person.Wait(0.6);
   EXPECT_EQ(person.Read("packs/1/packName"), "Welcome pack");
   EXPECT_EQ(picture(), OpenedIcon("pack_welcome"));
   EXPECT_EQ(person.Read("RechargeStoreDialog/goldText"), coins) << "they are yet to land";
-  (void)person.Tap("packs/1/price/button");
+  (void)person.Tap("packs/1/price");
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("ConfirmBuyDialog")) << "it is sold";
   person.Wait(5);
@@ -451,12 +451,12 @@ TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
 }
 
 TEST_F(ShopTest, APackThatIsSoldOutIsNotBoughtAgainBeforeTheAnswer) {
-  const std::string price = "packs/2/price/button";  // the farmer's pack, sold once in some days
+  const std::string price = "packs/2/price";  // the farmer's pack, sold once in some days
   Have(kCoinKey, 5000);
   OpenShop(0);
   test.web.faults.delay = 6;
   Tap(price);
-  Tap("ConfirmBuyDialog/price/button");
+  Tap("ConfirmBuyDialog/price");
   test.Play(1);
   const int coins = Count(kCoinKey);
   person.Tap(price);
@@ -470,9 +470,9 @@ TEST_F(ShopTest, APackThatIsSoldOutIsNotBoughtAgainBeforeTheAnswer) {
 TEST_F(ShopTest, WhoHasSpentThePriceSinceTheQuestionGetsNothing) {
   Have(kCoinKey, 5000);
   OpenShop(0);
-  Tap("packs/2/price/button");
+  Tap("packs/2/price");
   Have(kCoinKey, 0);
-  Tap("ConfirmBuyDialog/price/button");
+  Tap("ConfirmBuyDialog/price");
   EXPECT_EQ(Differences(), "");
 }
 
@@ -525,8 +525,8 @@ TEST_F(MoneyTest, MoneyIsNeverTaken) {
   const CurrencyOffer crystals = CurrencyOffer::All().front();
   UI::Show<BuyCrystalDialog>(crystals);
   Picture("shop-crystals");
-  EXPECT_EQ(person.Read("BuyCrystalDialog/price/costNum"), "$0.99");
-  Tap("BuyCrystalDialog/price/button");
+  EXPECT_EQ(person.Read("BuyCrystalDialog/price"), "$0.99");
+  Tap("BuyCrystalDialog/price");
   EXPECT_EQ(person.Read("layoutRect/textDescrip"), LanguageHelper::Text("shop_no_store"));
   Tap("BuyCrystalDialog/CloseButton");
   EXPECT_EQ(OfClient(), before);

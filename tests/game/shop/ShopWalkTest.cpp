@@ -50,8 +50,8 @@ class ShopWalkTest : public EveningTest {
     day.Tap("BuildStoreDialog/tabs/4");
     day.Tap("BuildStoreDialog/rows/0/back", 2);
     day.Tap("BuildEdit/confirmButton");
-    day.Tap("OfferTipDialog/rows/1/button");
-    day.Tap("OnSureBuyAssetDialog/price/button", 3);
+    day.Tap("OfferTipDialog/rows/1/price");
+    day.Tap("OnSureBuyAssetDialog/price", 3);
     const int bought = 10 * EarnedAMinute(GameManager::PlayerData().Level());
     EXPECT_EQ(Evening::Count(kCoinKey), bought);
     day.Tap("BuildEdit/confirmButton", 2);
@@ -65,16 +65,16 @@ class ShopWalkTest : public EveningTest {
     day.Tap("newShopBtn");
     day.Tap("RechargeStoreDialog/tabs/2");
     const ws::GemShopItem goods = Shop().GemShopItems.at(0);
-    day.Tap("goods/0/price/button");
-    day.TapWhileRefused("shop.daily.gem", "OnSureGemStoreDialog/price/button");
+    day.Tap("goods/0/price");
+    day.TapWhileRefused("shop.daily.gem", "OnSureGemStoreDialog/price");
     EXPECT_EQ(Gems(), gems);
     if (!day.person.Sees("RechargeStoreDialog")) {
       day.Tap("newShopBtn");
       day.Tap("RechargeStoreDialog/tabs/2");
     }
     for (int i = 0; i < goods.limit(); ++i) {
-      day.Tap("goods/0/price/button");
-      day.Tap("OnSureGemStoreDialog/price/button");
+      day.Tap("goods/0/price");
+      day.Tap("OnSureGemStoreDialog/price");
     }
     EXPECT_EQ(gems - Gems(), goods.limit() * goods.price());
   }
@@ -82,11 +82,11 @@ class ShopWalkTest : public EveningTest {
   // Opens the free chest, and buys five others while the connection breaks.
   static void OpenChests(Evening& day) {
     day.Tap("RechargeStoreDialog/tabs/1");
-    day.Tap("freeChest/price/button");
+    day.Tap("freeChest/price");
     day.Tap("ChestCardDialog/exitBtn");
     const int gems = Gems(), cards = Evening::Count(kNpcCardKey);
-    day.Tap("paidChest/price/button");
-    day.TapWhileTheLineBreaks("OnSureChestDialog/multiple/button");
+    day.Tap("paidChest/price");
+    day.TapWhileTheLineBreaks("OnSureChestDialog/multiple");
     GameManager::UIModule().CloseAllDialogs();
     const int opened = Shop().GetNPCChestLimitByChestId(ChestId::PaidChest)->buynum();
     EXPECT_TRUE(opened == 0 || opened == kManyChests) << opened;
@@ -110,7 +110,7 @@ class ShopWalkTest : public EveningTest {
     day.test.Play(4);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     day.Tap("giftBtn");
-    day.Tap("TimingGiftPack/price/button");
+    day.Tap("TimingGiftPack/price");
     day.Tap("SlotExpansionDialog/ok", 3);
     EXPECT_EQ(gems - Gems(), 20);
     GameManager::UIModule().CloseAllDialogs();  // there is another offer

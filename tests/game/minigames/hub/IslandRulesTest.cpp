@@ -390,10 +390,10 @@ TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {
   ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
   test.Play(1);
   album.Add("expedition-power");
-  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/2/button"));
-  ASSERT_TRUE(person.WaitFor("OnSureBuyAssetDialog/price/button"));
+  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/2/price"));
+  ASSERT_TRUE(person.WaitFor("OnSureBuyAssetDialog/price"));
   test.Play(0.5);
-  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price/button"));
+  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price"));
   test.Play(1);
   EXPECT_GT(island.GetCruPowerCount(), left);
   EXPECT_LT(GameManager::PlayerData().Diamond(), gems);

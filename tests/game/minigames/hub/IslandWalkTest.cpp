@@ -884,9 +884,9 @@ TEST_F(IslandWalkTest, WhoHasTooLittlePowerBuysSomeAndGoesOn) {
   album.Add("expedition-power-offer");
   const int needed = Island().islandVModel.GetConstruction(kFirstTree)->Goods().needEnergy;
   EXPECT_THAT(person.Read("OfferTipDialog/description"), testing::HasSubstr(std::to_string(needed)));
-  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/1/button"));
+  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/1/price"));
   test.Play(0.8);
-  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price/button"));
+  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price"));
   test.Play(0.5);
   album.Add("expedition-power-bought");
   test.Play(1.5);

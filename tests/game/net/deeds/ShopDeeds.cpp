@@ -17,20 +17,20 @@ const DeedList kShopDeeds(
     {"Shop",
      {{"shop.daily.gem",
        [](Doer& me) {
-         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button"});
-         me.AskForNext("OnSureGemStoreDialog/price/button");
+         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price"});
+         me.AskForNext("OnSureGemStoreDialog/price");
        }},
       {"npc.chest.open",
        [](Doer& me) {
          me.test.critic.Tolerate("Chest Animation time out");
-         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/1", "paidChest/price/button"});
-         me.Ask("OnSureChestDialog/single/button");
+         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/1", "paidChest/price"});
+         me.Ask("OnSureChestDialog/single");
        }},
       {"friend.gift.buy",
        [](Doer& me) {
          me.Have(kDiamondKey, 200);
-         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/0", "packs/0/price/button", "costButton/button"});
-         me.Ask("ConfirmBuyDialog/price/button");
+         me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/0", "packs/0/price", "costButton"});
+         me.Ask("ConfirmBuyDialog/price");
        }},
       {"resource.props.exchange",
        [](Doer& me) {

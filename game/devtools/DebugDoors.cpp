@@ -14,7 +14,7 @@
 #include "game/events/AIDetectiveDialog.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/achievements/AchievementsDialog.h"
-#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/GuildLeagueDialogs.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/liveevents/ProgressRewardDialog.h"

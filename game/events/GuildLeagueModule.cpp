@@ -16,6 +16,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ClanLeague.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -70,10 +71,11 @@ void GuildLeagueModule::AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRan
         {info.ranklist().begin(), info.ranklist().end()}, ToItemConfs(info.rewards()), info.selfrankinfo()};
     if (info.ranktype() != int(RoomLeague)) continue;
     leagueData_.RoomLevel = info.roomlevel();
-    leagueData_.SeasonEndTime = info.seasonendtime();
-    leagueData_.LeagueState = Known(info.leaguestatus(), GuildLeagueMatchState::RecessPeriod);
+    leagueData_.EndTimeStamps = info.seasonendtime();
+    leagueData_.IsResting = Known(info.leaguestatus(), GuildLeagueMatchState::RecessPeriod) ==
+                            GuildLeagueMatchState::RecessPeriod;
   }
-  Publish(RefreshGuildLeagueMatchDialogEvent());
+  Publish(RefreshLeagueMatch{LeagueMatchType::LaborUnion});
 }
 
 void GuildLeagueModule::AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message) {
@@ -105,7 +107,7 @@ std::vector<ItemConf> GuildLeagueModule::GetAllRewardListByRank(int roomRank, in
   return all;
 }
 
-bool GuildLeagueModule::CheckLeagueIsJoin() const { return leagueData_.IsRunning(DateUtil::NewDate()); }
+bool GuildLeagueModule::CheckLeagueIsJoin() const { return leagueData_.IsRunning(); }
 
 bool GuildLeagueModule::IsScoring() {
   const int64_t now = DateUtil::NewDate();

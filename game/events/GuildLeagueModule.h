@@ -1,18 +1,12 @@
-// The league of the clans. Its view is leagues/GuildLeagueMatchDialog.h.
+// The league of the clans. It has a page among the others, leagues/LeagueMatchBase.h.
 #pragma once
 #include "engine/core/Phrase.h"
 #include "engine/scene/Object.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/rules/ClanLeague.h"
 
 namespace game {
 
-struct GuildLeagueData : Rankings<ws::GuildLeagueRankInfo>, ClanLeaguePhase {
-  int RoomLevel = 1;
-};
-
 // Published on the event bus.
-struct RefreshGuildLeagueMatchDialogEvent {};
 struct RefreshGuildLeagueHistoryDialogEvent {
   std::vector<ws::RoomLevelRank> RoomLevelRankList;
 };
@@ -38,7 +32,7 @@ class GuildLeagueModule : public BaseModule {
   static void SendGetGuildLeagueRankReq();
   static void SendGetGuildLeagueHistoryReq();
 
-  const GuildLeagueData& GetGuildLeagueData() const { return leagueData_; }
+  const LeagueMatchData& GetGuildLeagueData() const { return leagueData_; }
   // The player has seen the season's rewards.
   void ClearSeasonAllRewards() { leagueData_.ClearSeasonAllRewards(); }
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchRangeType range, int rank) const;
@@ -72,7 +66,7 @@ class GuildLeagueModule : public BaseModule {
   void ModuleCountTime();
   void SaveTip(bool isShown);
 
-  GuildLeagueData leagueData_;
+  LeagueMatchData leagueData_{.IsResting = true};
   Chests chests_;
   std::optional<GuildLeagueLocalData> localData_;  // read once
   int64_t checkedAt_ = 0;

@@ -10,15 +10,6 @@ enum class GuildLeagueMatchState { RaceInProgress, RecessPeriod };
 struct ClanLeaguePhase {
   GuildLeagueMatchState LeagueState = GuildLeagueMatchState::RecessPeriod;
   int64_t SeasonEndTime = 0;  // Unix seconds; during a recess, when the next season starts
-
-  bool IsRunning(int64_t now) const {
-    return LeagueState == GuildLeagueMatchState::RaceInProgress && now < SeasonEndTime;
-  }
-  bool IsResting(int64_t now) const {
-    return LeagueState == GuildLeagueMatchState::RecessPeriod && now < SeasonEndTime;
-  }
-  // The next season may run already, but what came of this one waits for the player.
-  bool IsOver(int64_t now) const { return now >= SeasonEndTime; }
 };
 
 }  // namespace game

@@ -78,7 +78,7 @@ void LeagueEntranceDialog::ShowStart() {
 void LeagueEntranceDialog::InitUnlockLeague() {
   const LeagueMatchType rotation = LeagueMatches().CurRotationType();
   tabs->stretch = true;
-  AddTabs(*mainLeagueSelectParent, {{GlobalLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
+  AddTabs(*mainLeagueSelectParent, {{RoomLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
   AddTabs(*eventLeagueSelectParent, {{RoomLeague, Harbor, Resident},
                                      {GlobalLeague, IsLand, GameResident},
                                      {RoomLeague, rotation, Rotation},
@@ -106,13 +106,8 @@ void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> le
 void LeagueEntranceDialog::SelectLeague(const LeagueContext& context) {
   curLeague_ = context;
   for (const auto& tab : leagueSelectItems_) tab->RefreshView(context.MatchType);
-  const bool isOfClans = context.MatchType == LaborUnion;
-  leagueMatchBase->object->SetActive(!isOfClans && context.MatchType != None);
-  guildLeagueMatchDialog->object->SetActive(isOfClans);
-  if (isOfClans)
-    guildLeagueMatchDialog->ShowStart(RoomLeague);
-  else if (context.MatchType != None)
-    leagueMatchBase->ShowStart(context);
+  leagueMatchBase->object->SetActive(context.MatchType != None);
+  if (context.MatchType != None) leagueMatchBase->ShowStart(context);
 }
 
 // --- On the home island ---

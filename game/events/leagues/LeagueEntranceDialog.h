@@ -1,7 +1,6 @@
 // The window of all leagues: one tab for each, and the page of the chosen one.
 #pragma once
 #include "engine/ui/Layout.h"
-#include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueMatchBase.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
@@ -45,8 +44,7 @@ class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceD
 
   Part<Layout> tabs, mainLeagueSelectParent, eventLeagueSelectParent;
   Part<LeagueMatchBase> leagueMatchBase;
-  Part<GuildLeagueMatchDialog> guildLeagueMatchDialog;
-  FIELDS(tabs, mainLeagueSelectParent, eventLeagueSelectParent, leagueMatchBase, guildLeagueMatchDialog)
+  FIELDS(tabs, mainLeagueSelectParent, eventLeagueSelectParent, leagueMatchBase)
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;

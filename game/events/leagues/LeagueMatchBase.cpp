@@ -2,7 +2,11 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/leagues/GuildLeagueDialogs.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
+#include "game/guild/GuildModule.h"
+#include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
@@ -21,8 +25,7 @@ VIEW(LeagueMatchBase, View)
 namespace {
 
 using enum LeagueMatchRangeType;
-
-bool IsOver(const LeagueMatchData& data) { return data.EndTimeStamps <= DateUtil::NewDate(); }
+using enum LeagueMatchType;
 
 }  // namespace
 
@@ -50,6 +53,7 @@ void LeagueMatchInfoBubble::OnClickGoBut() {
 void LeagueInfoBase::Awake() {
   infoBtn->onClick.Add([this] { OnClickDetailBtnEvent(); });
   challengeBtn->onClick.Add([this] { OnClickChallengeEvent(); });
+  roomLevelBtn->onClick.Add(GuildLeagueRoomLevelDialog::ShowDialog);
   goBtn->onClick.Add([this] { LeagueMatchModule::OnClickGoBtnEvent(leagueMatchType_); });
 }
 
@@ -58,14 +62,16 @@ void LeagueInfoBase::RefreshView(const LeagueMatchData& matchData, LeagueMatchTy
   end_ = matchData.EndTimeStamps;
   const bool hasRooms =
       LeagueMatchModule::GetLeagueMatchCycleType(matchType) != LeagueMatchCycleType::GameResident;
-  leagueState->SetCurrentState(hasRooms ? "Rooms" : "Global");
+  const bool isOfClans = matchType == LaborUnion;
+  leagueState->SetCurrentState(isOfClans ? "Clans" : hasRooms ? "Rooms" : "Global");
   leagueTitle->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(matchType));
-  leagueIcon->sprite = hasRooms ? LeagueMatchModule::GetRoomIconByRoomLevel(matchData.RoomLevel)
-                                : LeagueMatchModule::GetLeagueMatchPath(matchType);
+  leagueIcon->sprite = isOfClans  ? GuildLeagueModule::GetGuildLeagueRoomLevelIcon(matchData.RoomLevel)
+                       : hasRooms ? LeagueMatchModule::GetRoomIconByRoomLevel(matchData.RoomLevel)
+                                  : LeagueMatchModule::GetLeagueMatchPath(matchType);
   tabRoomLeague->text =
       LeagueMatchModule::GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(matchType, matchData.RoomLevel);
   goBtn->object->SetActive(LeagueMatchModule::GoActionOf(matchType) != nullptr);
-  if (IsOver(matchData)) {
+  if (!matchData.IsRunning()) {
     timeCountDown->Stop();
     return timeCountDown->Set(LanguageHelper::Text("leagueMatch_timeOver_tip"));
   }
@@ -111,6 +117,14 @@ void LeagueMatchBase::Awake() {
   subscriptions_ += leagueInfoBase->tabGlobalLeague->onChanged.Subscribe(follow(GlobalLeague));
   Listen<RefreshLeagueMatch>(
       [this](const RefreshLeagueMatch& ranking) { AcceptLeagueMatchPanelEvent(ranking.MatchType); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { KeepPlacesAsNewAsTheChests(); });
+}
+
+void LeagueMatchBase::KeepPlacesAsNewAsTheChests() {
+  const int points = ProgressTracks().GetProgDataItem(ProgKey::guildLeague).prog;
+  if (curMatchType_ == LaborUnion && object->Active() && MatchData().IsRunning() &&
+      MatchData().LeagueMatchScore() != points && !Underway::Has("guild.league.info"))
+    LeagueMatchModule::SendLeagueMatchSeasonDataReq(LaborUnion);
 }
 
 const LeagueMatchData& LeagueMatchBase::MatchData() const {
@@ -151,7 +165,8 @@ void LeagueMatchBase::AcceptLeagueMatchPanelEvent(LeagueMatchType type) {
 void LeagueMatchBase::RefreshDataAndPanel() {
   leagueInfoBase->RefreshView(MatchData(), curMatchType_);
   SetRank();
-  SetCurrentBut();
+  continueTip->Set(LeagueMatchModule::GetContinueTip(MatchData().GetSeasonAllRewards(),
+                                                     MatchData().GetSelfRank(currentRangeType_)));
 }
 
 std::optional<Phrase> LeagueMatchBase::LockReason() const {
@@ -160,8 +175,11 @@ std::optional<Phrase> LeagueMatchBase::LockReason() const {
   if (!levels.IsCanShow(int(curMatchType_)))
     return LanguageHelper::Format("leagueMatch_level_lockTip", name,
                                   levels.LeagueUnlockLevel(int(curMatchType_)));
-  if (!LeagueMatches().CheckLeagueIsUnlock(curMatchType_))
-    return LanguageHelper::Format("leagueMatch_NewlockTip", name);
+  const bool isOfClans = curMatchType_ == LaborUnion;
+  if (isOfClans && !GuildModule::IsInClan()) return LanguageHelper::Text("guild_league_not_InClan_toast");
+  if (!MatchData().IsResting && !LeagueMatches().CheckLeagueIsUnlock(curMatchType_))
+    return isOfClans ? LanguageHelper::Text("guideLeague_join")
+                     : LanguageHelper::Format("leagueMatch_NewlockTip", name);
   if (!MatchData().IsOpen) return LanguageHelper::Text("leagueMatch_ui_over");
   if (isAnswered_ && MatchData().GetSeasonData(currentRangeType_).RankList.empty())
     return LanguageHelper::Format("leagueMatch_NewlockTip", name);
@@ -169,44 +187,54 @@ std::optional<Phrase> LeagueMatchBase::LockReason() const {
 }
 
 void LeagueMatchBase::SetRank() {
+  const LeagueMatchData& season = MatchData();
+  const bool isResting = season.IsResting && !season.IsOver();
   const std::optional<Phrase> reason = LockReason();
-  const bool hasTrack = curMatchType_ == LeagueMatchType::Order && !reason;
+  const bool isLocked = reason || isResting;
+  const bool isOfClans = curMatchType_ == LaborUnion,
+             hasTrack = (isOfClans || curMatchType_ == Order) && !isLocked;
   track->SetCurrentState(IsToBeEnded() ? "Over" : hasTrack ? "With" : "Without");
-  if (hasTrack) progRewardPanel->RefreshChestSlider(ProgKey::deliverLeague);
+  if (hasTrack)
+    progRewardPanel->RefreshChestSlider(isOfClans ? ProgKey::guildLeague : ProgKey::deliverLeague);
   SetSelfItemShow();
 
-  const auto& places = MatchData().GetSeasonData(currentRangeType_).RankList;
-  if (reason) lockTip->Set(*reason);
-  phase->SetCurrentState(reason ? "Locked" : places.empty() ? "Loading" : "Ranked");
+  const std::vector<LeaguePlace>& places = season.GetSeasonData(currentRangeType_).RankList;
+  lockTip->Stop();
+  if (reason)
+    lockTip->Set(*reason);
+  else if (isResting)
+    lockTip->Until(season.EndTimeStamps,
+                   [this] { LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_); });
+  phase->SetCurrentState(isLocked ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;
-  if (reason) {
+  if (isLocked) {
     // Who isn't in yet sees what it is worth to play for.
     constexpr int kBestPlaces = 4;
     for (int rank = 1; rank <= kBestPlaces; ++rank)
-      rows.push_back({{}, rank, 0, curMatchType_, currentRangeType_});
+      rows.push_back({LeaguePlace(rank), curMatchType_, currentRangeType_});
   } else {
-    for (const ws::PersonalLeagueRankInfo& info : places)
-      rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
+    for (const LeaguePlace& place : places) rows.push_back({place, curMatchType_, currentRangeType_});
   }
-  ShowRanking(rankList, std::move(rows));
+  constexpr float kHeight = 100;
+  rankList->cell = {rankList->GetBox().Size().x, kHeight};  // as wide as the list
+  rankList.Show(std::move(rows), [](LeagueMatchRankListItem& row, const LeagueMatchRankListItemModel& model) {
+    row.UpdateView(model, false);
+  });
 }
 
 void LeagueMatchBase::SetSelfItemShow() {
-  const ws::PersonalLeagueRankInfo& self = MatchData().GetSeasonData(currentRangeType_).SelfRankInfo;
-  const ws::UserInfo user = self.userinfo().userid().empty() ? FriendsDataManager::MyInfo() : self.userinfo();
-  selfItem->UpdateView({user, self.rank(), self.score(), curMatchType_, currentRangeType_}, true);
+  LeaguePlace self = MatchData().GetSeasonData(currentRangeType_).SelfRankInfo;
+  if (curMatchType_ != LaborUnion && self.userInfo.userid().empty())
+    self.userInfo = FriendsDataManager::MyInfo();
+  selfItem->UpdateView({std::move(self), curMatchType_, currentRangeType_}, true);
 }
 
 bool LeagueMatchBase::IsToBeEnded() const {
   const LeagueMatchData& data = MatchData();
-  return IsOver(data) && data.IsOpen && !data.GetSeasonData(GlobalLeague).RankList.empty() &&
-         GameManager::UnlockControlModule().IsCanShow(int(curMatchType_));
-}
-
-void LeagueMatchBase::SetCurrentBut() {
-  const LeagueMatchData& data = MatchData();
-  continueTip->Set(
-      LeagueMatchModule::GetContinueTip(data.GetSeasonAllRewards(), data.GetSelfRank(currentRangeType_)));
+  // What somebody has won with a clan is theirs, also when they have left it.
+  return !data.GetSeasonAllRewards().empty() ||
+         (data.IsOver() && data.IsOpen && !data.GetSeasonData(GlobalLeague).RankList.empty() &&
+          GameManager::UnlockControlModule().IsCanShow(int(curMatchType_)));
 }
 
 void LeagueMatchBase::OnClickContinue() {

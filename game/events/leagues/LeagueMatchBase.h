@@ -1,5 +1,5 @@
-// The page of one personal league: its places, the season's end, the chests of its track, and what an ended
-// season has brought.
+// The page of one league, of players or of clans: its places, the season's end, the chests of its track, and
+// what an ended season has brought.
 #pragma once
 #include <set>
 
@@ -48,15 +48,15 @@ class LeagueMatchInfoBubble : public CommonBaseBubble {
 // The head of a league's page.
 class LeagueInfoBase : public View {
  public:
-  Part<StateRoot> leagueState;  // Rooms, Global
+  Part<StateRoot> leagueState;  // Rooms, Clans, Global
   Part<Text> leagueTitle;
   Part<Toggle> tabRoomLeague, tabGlobalLeague;
   Part<Button> challengeBtn;  // the medal
   Part<Image> leagueIcon;
   Part<CountdownText> timeCountDown;
-  Part<Button> infoBtn, goBtn;
+  Part<Button> infoBtn, goBtn, roomLevelBtn;
   FIELDS(leagueState, leagueTitle, tabRoomLeague, tabGlobalLeague, challengeBtn, leagueIcon, timeCountDown,
-         infoBtn, goBtn)
+         infoBtn, goBtn, roomLevelBtn)
 
   void Awake() override;
   void RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType);
@@ -78,7 +78,8 @@ class LeagueMatchBase : public View {
   Part<LeagueInfoBase> leagueInfoBase;
   List<LeagueMatchRankListItem> rankList;
   Part<LeagueMatchRankListItem> selfItem;
-  Part<Text> lockTip, continueTip;
+  Part<CountdownText> lockTip;
+  Part<Text> continueTip;
   Part<Button> currentBut;
   Part<ProgRewardPanel> progRewardPanel;
   FIELDS(phase, track, leagueInfoBase, rankList, selfItem, lockTip, continueTip, currentBut, progRewardPanel)
@@ -97,9 +98,10 @@ class LeagueMatchBase : public View {
   void SetSelfItemShow();
   // Its season is over, and the player hasn't gone on yet.
   bool IsToBeEnded() const;
-  void SetCurrentBut();
   // Why there is nothing to rank; nothing when there is.
   std::optional<Phrase> LockReason() const;
+  // Members of a clan score while the player looks: both tell the same points.
+  void KeepPlacesAsNewAsTheChests();
 
   LeagueEntranceDialogContext context_;
   LeagueMatchType curMatchType_ = LeagueMatchType::None;

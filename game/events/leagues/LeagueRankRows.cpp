@@ -18,7 +18,6 @@ namespace game {
 
 VIEW(LeagueRankRewardItemBase, View)
 VIEW(LeagueMatchRankListItem, View)
-VIEW(GuildLeagueRankListItem, View)
 
 // --- A reward ---
 
@@ -40,14 +39,18 @@ void LeagueRankRewardItemBase::OnClickEvent() {
   CommonBaseBubble::Open<IsLandCardBubble>(*object, reward_.id, isSelf_ ? Up : Down);
 }
 
-// --- What all rows share ---
+// --- A row ---
 
-void RankListItemBase::Awake() {
+void LeagueMatchRankListItem::Awake() {
   button->onClick.Add([this] { OnClickEvent(); });
 }
 
-void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf>& rewards, bool isSelf) {
+void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& model, bool isSelf) {
   constexpr int kLastListed = 100;
+  const auto& [user, clan, rank, score] = place_ = model.place;
+  const bool isOfClans = model.MatchType == LeagueMatchType::LaborUnion;
+  const bool isAboutPlace =
+      !isSelf && user.userid().empty() && clan.guildid().empty();  // whoever may have it
   stateRoot->SetCurrentState(rank >= 1 && rank <= 3 ? fmt::format("Rank{}", rank)
                              : isSelf               ? "Own"
                                                     : "Normal");
@@ -55,48 +58,32 @@ void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf
                 : rank > kLastListed ? fmt::format("{}+", kLastListed)
                                      : std::to_string(rank));
   txt_score->Set(std::to_string(score));
-  rewardItemParent.Show(rewards, [isSelf](LeagueRankRewardItemBase& cell, ItemConf reward) {
-    cell.RefreshData(reward, isSelf);
-  });
-}
-
-// --- Players ---
-
-void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& model, bool isSelf) {
-  user_ = model.userInfo;
-  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  ShowPlace(model.Rank, model.Score,
-            leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
-  const bool isAboutPlace = user_.userid().empty();  // whoever may have it
-  img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user_);
-  friendMark->object->SetActive(!isAboutPlace && FriendDB::IsFriend(user_.userid()));
-  txt_name->Set(isAboutPlace ? LanguageHelper::Format("league_place_brings", model.Rank)
-                             : Phrase(NicknameOf(user_)));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
   for (Object* part : {leagueIcon->object, txt_score->object}) part->SetActive(!isAboutPlace);
-  if (!isSelf)
+  rewardItemParent.Show(
+      LeagueMatches().GetRewardListByRank(model.MatchType, model.RangeType, rank),
+      [isSelf](LeagueRankRewardItemBase& cell, ItemConf reward) { cell.RefreshData(reward, isSelf); });
+
+  img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user);
+  friendMark->object->SetActive(!isAboutPlace && FriendDB::IsFriend(user.userid()));
+  player->SetActive(isAboutPlace || !isOfClans);
+  avatarBox->object->SetActive(!player->ActiveSelf());
+  avatarBox->SetGuildAvatar(clan.faceurl());
+  memberCount->object->SetActive(!clan.guildid().empty());
+  memberCount->Set(fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));
+  txt_name->Set(isAboutPlace             ? LanguageHelper::Format("league_place_brings", rank)
+                : !isOfClans             ? Phrase(NicknameOf(user))
+                : clan.guildid().empty() ? Phrase("--")
+                                         : Phrase(clan.guildname()));
+  if (!isSelf && !isOfClans)
     GameManager::GoldenPassModule().SetBpGoldenName(*txt_name,
-                                                    FriendsDataManager::GetUserExData(user_).goldenName);
+                                                    FriendsDataManager::GetUserExData(user).goldenName);
 }
 
 void LeagueMatchRankListItem::OnClickEvent() {
-  if (!user_.userid().empty()) VisitUserHomeDialog::ShowDialog(user_);
-}
-
-// --- Clans ---
-
-void GuildLeagueRankListItem::UpdateView(const GuildLeagueRankListItemModel& model, bool isSelf) {
-  const ws::GuildInfo& clan = model.GuildInfoData;
-  guildId_ = clan.guildid();
-  ShowPlace(model.Rank, model.Score,
-            GameManager::GuildLeagueModule().GetRewardListByRank(model.RangeType, model.Rank), isSelf);
-  avatarBox->SetGuildAvatar(clan.faceurl());
-  txt_name->Set(guildId_.empty() ? "--" : clan.guildname());
-  memberCount->Set(guildId_.empty() ? "" : fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));
-}
-
-void GuildLeagueRankListItem::OnClickEvent() {
-  if (GuildModule::IsInClan() && !guildId_.empty()) GuildCheckOutGuildDialog::ShowDialog(guildId_);
+  if (!place_.userInfo.userid().empty()) VisitUserHomeDialog::ShowDialog(place_.userInfo);
+  const std::string& clan = place_.GuildInfoData.guildid();
+  if (GuildModule::IsInClan() && !clan.empty()) GuildCheckOutGuildDialog::ShowDialog(clan);
 }
 
 }  // namespace game

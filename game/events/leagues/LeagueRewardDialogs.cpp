@@ -43,24 +43,18 @@ ResourcesAddEvent GainOf(const std::vector<ItemConf>& ranked, std::vector<ItemCo
 
 // --- Of a whole season ---
 
-void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType, std::function<void()> callback) {
-  UI::Show<LeagueRewardDialog>({matchType, std::move(callback)});
-}
+void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType) { UI::Show<LeagueRewardDialog>({matchType}); }
 
 void LeagueRewardDialog::ShowStart() {
   const LeagueMatchType type = dialogContext.MatchType;
   titleText->Set(
       LanguageHelper::Format("league_reward_title", LeagueMatchModule::GetLeagueMatchNameByMatchType(type)));
-  const GuildLeagueModule& clans = GameManager::GuildLeagueModule();
-  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  const bool isOfClans = type == LeagueMatchType::LaborUnion;
+  const LeagueMatchData& season = LeagueMatches().GetLeagueMatchData(type);
   std::vector<ItemConf> won;
   const auto show = [&](LeagueMatchRangeType range, Text& title, const char* key, Object& part,
                         List<CommonRewardItem> list) {
-    const int rank = isOfClans ? clans.GetGuildLeagueData().GetSelfRank(range)
-                               : leagues.GetLeagueMatchData(type).GetSelfRank(range);
-    const std::vector<ItemConf> rewards =
-        isOfClans ? clans.GetRewardListByRank(range, rank) : leagues.GetRewardListByRank(type, range, rank);
+    const int rank = season.GetSelfRank(range);
+    const std::vector<ItemConf> rewards = LeagueMatches().GetRewardListByRank(type, range, rank);
     part.SetActive(!rewards.empty());
     title.Set(LanguageHelper::Format(key, rank));
     ShowAll(list, rewards);
@@ -68,66 +62,35 @@ void LeagueRewardDialog::ShowStart() {
   };
   show(RoomLeague, *roomRankText, "roomRankText", *roomRewardGameObject, roomRewards);
   show(GlobalLeague, *globalRankText, "globalRankText", *globalRewardGameObject, globalRewards);
-  Keep(GainOf(won, isOfClans ? clans.GetGuildLeagueData().GetSeasonAllRewards()
-                             : leagues.GetLeagueMatchData(type).GetSeasonAllRewards()),
-       *object);
-}
-
-void LeagueRewardDialog::CloseStart() {
-  PrizeDialog::CloseStart();
-  if (dialogContext.MatchType == LeagueMatchType::LaborUnion)
-    GameManager::GuildLeagueModule().ClearSeasonAllRewards();
-  if (dialogContext.CallbackAction) dialogContext.CallbackAction();
+  Keep(GainOf(won, season.GetSeasonAllRewards()), *object);
 }
 
 // --- One list ---
 
 void LeagueRewardDialogBase::ShowStart() {
+  const LeagueMatchData& season = LeagueMatches().GetLeagueMatchData(dialogContext.MatchType);
+  titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
+  rewardDesc->Set(LanguageHelper::Format(Description(), season.GetSelfRank(RoomLeague)));
+  leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
   ShowAll(rewards, dialogContext.RewardList);
-  RefreshPanelInfo();
-  Keep(GainOf(dialogContext.RewardList, GetLeagueSeasonAllRewards()), *rewards->object);
+  Keep(GainOf(dialogContext.RewardList, season.GetSeasonAllRewards()), *rewards->object);
 }
 
 void LeagueRewardDialogBase::CloseStart() {
   PrizeDialog::CloseStart();
-  ClearSeasonAllRewards();
+  LeagueMatches().ClearSeasonRewards(dialogContext.MatchType);
+  if (dialogContext.CallbackAction) dialogContext.CallbackAction();
 }
 
 void CommonLeagueRewardDialog::ShowDialog(LeagueMatchType matchType, int roomLevel,
                                           std::vector<ItemConf> rewardList) {
   UI::Show<CommonLeagueRewardDialog>({roomLevel, std::move(rewardList), matchType});
 }
-void CommonLeagueRewardDialog::RefreshPanelInfo() {
-  const LeagueMatchData& data = GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType);
-  titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
-  rewardDesc->Set(LanguageHelper::Format("common_league_reward_des", data.GetSelfRank(RoomLeague)));
-  leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
-}
-std::vector<ItemConf> CommonLeagueRewardDialog::GetLeagueSeasonAllRewards() const {
-  return GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType).GetSeasonAllRewards();
-}
-void CommonLeagueRewardDialog::ClearSeasonAllRewards() {
-  GameManager::LeagueMatchModule().ClearSeasonRewards(dialogContext.MatchType);
-}
 
 void GuildLeagueRewardDialog::ShowDialog(int roomLevel, std::vector<ItemConf> rewardList,
                                          std::function<void()> action) {
   UI::Show<GuildLeagueRewardDialog>(
       {roomLevel, std::move(rewardList), LeagueMatchType::LaborUnion, std::move(action)});
-}
-void GuildLeagueRewardDialog::RefreshPanelInfo() {
-  titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
-  rewardDesc->Set(
-      LanguageHelper::Format("guild_league_reward_des",
-                             GameManager::GuildLeagueModule().GetGuildLeagueData().GetSelfRank(RoomLeague)));
-  leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
-}
-std::vector<ItemConf> GuildLeagueRewardDialog::GetLeagueSeasonAllRewards() const {
-  return GameManager::GuildLeagueModule().GetGuildLeagueData().GetSeasonAllRewards();
-}
-void GuildLeagueRewardDialog::ClearSeasonAllRewards() {
-  GameManager::GuildLeagueModule().ClearSeasonAllRewards();
-  if (dialogContext.CallbackAction) dialogContext.CallbackAction();
 }
 
 // --- Words alone ---

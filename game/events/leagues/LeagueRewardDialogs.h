@@ -11,13 +11,12 @@ namespace game {
 
 struct LeagueRewardDialogContext {
   LeagueMatchType MatchType = LeagueMatchType::None;
-  std::function<void()> CallbackAction;  // once the player has closed it
 };
 
 // Of any league, the clans' one too. It shows the season that has ended at the moment it opens.
 class LeagueRewardDialog : public UI::PrizeDialogWith<LeagueRewardDialogContext> {
  public:
-  static void ShowDialog(LeagueMatchType matchType, std::function<void()> callback = nullptr);
+  static void ShowDialog(LeagueMatchType matchType);
 
   Part<Text> titleText, roomRankText, globalRankText;
   Part<Object> roomRewardGameObject, globalRewardGameObject;
@@ -27,7 +26,6 @@ class LeagueRewardDialog : public UI::PrizeDialogWith<LeagueRewardDialogContext>
 
   bool IfOpenShowDialogMask() const override { return false; }  // it lies on the leagues
   void ShowStart() override;
-  void CloseStart() override;
 };
 
 struct LeagueRewardDialogBaseContext {
@@ -49,9 +47,7 @@ class LeagueRewardDialogBase : public UI::PrizeDialogWith<LeagueRewardDialogBase
   void CloseStart() override;
 
  protected:
-  virtual void RefreshPanelInfo() = 0;
-  virtual std::vector<ItemConf> GetLeagueSeasonAllRewards() const = 0;
-  virtual void ClearSeasonAllRewards() {}
+  virtual std::string_view Description() const = 0;  // the key of a text with a place for the rank
 };
 
 // No player meets it: only the developers' panel opens it.
@@ -60,9 +56,7 @@ class CommonLeagueRewardDialog : public LeagueRewardDialogBase {
   static void ShowDialog(LeagueMatchType matchType, int roomLevel, std::vector<ItemConf> rewardList);
 
  protected:
-  void RefreshPanelInfo() override;
-  std::vector<ItemConf> GetLeagueSeasonAllRewards() const override;
-  void ClearSeasonAllRewards() override;
+  std::string_view Description() const override { return "common_league_reward_des"; }
 };
 
 // No player meets it: only the developers' panel opens it.
@@ -71,9 +65,7 @@ class GuildLeagueRewardDialog : public LeagueRewardDialogBase {
   static void ShowDialog(int roomLevel, std::vector<ItemConf> rewardList, std::function<void()> action);
 
  protected:
-  void RefreshPanelInfo() override;
-  std::vector<ItemConf> GetLeagueSeasonAllRewards() const override;
-  void ClearSeasonAllRewards() override;
+  std::string_view Description() const override { return "guild_league_reward_des"; }
 };
 
 struct LeagueMatchTipDialogContext {

@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/LeagueConfig.h"
+#include "game/events/GuildLeagueModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -17,15 +18,6 @@ namespace game {
 using enum LeagueMatchType;
 using enum LeagueMatchCycleType;
 using enum LeagueMatchRangeType;
-
-void LeagueMatchData::SetLeagueMatchScore(int score) {
-  for (auto& ranking : seasonData_) ranking.SelfRankInfo.set_score(score);
-}
-
-void LeagueMatchData::ClearSeasonData() {
-  ClearSeasonAllRewards();
-  for (auto& ranking : seasonData_) ranking.RankList.clear();
-}
 
 // --- The server's word ---
 
@@ -47,7 +39,8 @@ void LeagueSeasons::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {
   const LeagueMatchType type = LeagueTables::GetLeagueMatchType(reply.leaguetype());
   if (reply.rankinfolist().empty()) {
     LeagueMatchData& data = running_[type];
-    data.ClearSeasonData();
+    data.ClearSeasonAllRewards();
+    for (Ranking& ranking : data.seasonData) ranking.RankList.clear();  // but not the player's own places
     data.EndTimeStamps = 0;
     data.IsOpen = false;
     return Publish(RefreshLeagueMatch{type});
@@ -80,15 +73,18 @@ void LeagueSeasons::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {
 }
 
 void LeagueSeasons::SendLeagueMatchSeasonDataReq(LeagueMatchType type) {
+  if (type == LaborUnion) return GuildLeagueModule::SendGetGuildLeagueRankReq();
   WebsocketClient::SendEvent("activity.league.info", ws::GetPersonalLeagueRankReq({.leaguetype = int(type)}));
 }
 
 void LeagueSeasons::SendActivityLeagueRewardReq(LeagueMatchType type) {
+  ClearSeasonRewards(type);
   results_.erase(type);
   WebsocketClient::SendEvent("activity.league.reward", ws::GetLeagueRewardReq({.leaguetype = int(type)}));
 }
 
 void LeagueSeasons::ClearSeasonRewards(LeagueMatchType type) {
+  if (type == LaborUnion) return GameManager::GuildLeagueModule().ClearSeasonAllRewards();
   if (auto* result = FindValue(results_, type)) result->ClearSeasonAllRewards();
 }
 
@@ -96,6 +92,7 @@ void LeagueSeasons::ClearSeasonRewards(LeagueMatchType type) {
 
 const LeagueMatchData& LeagueSeasons::Running(LeagueMatchType type) const {
   static const LeagueMatchData kNone;
+  if (type == LaborUnion) return GameManager::GuildLeagueModule().GetGuildLeagueData();
   const LeagueMatchData* season = FindValue(running_, type);
   return season ? *season : kNone;
 }
@@ -121,6 +118,7 @@ bool LeagueSeasons::CheckLeagueIsUnlock(LeagueMatchType type) const {
 
 std::vector<ItemConf> LeagueSeasons::GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range,
                                                          int rank) const {
+  if (type == LaborUnion) return GameManager::GuildLeagueModule().GetRewardListByRank(range, rank);
   const int room = std::max(GetLeagueMatchData(type).RoomLevel, 1);  // where everybody begins
   for (const LeagueMatchConfData& row :
        GameManager::ConfigModule().newConfigTable.leagueConfig->personalLeagueRwd) {

@@ -9,17 +9,6 @@
 
 namespace game {
 
-struct LeagueMatchData : Rankings<ws::PersonalLeagueRankInfo> {
-  int64_t EndTimeStamps = 0;  // Unix seconds; 0: no season is known
-  bool IsOpen = true;         // the server had a ranking when it was last asked
-  int RoomLevel = 1;
-
-  int LeagueMatchScore() const { return seasonData_[0].SelfRankInfo.score(); }
-  void SetLeagueMatchScore(int score);
-  // The lists, but not the player's own places.
-  void ClearSeasonData();
-};
-
 // A ranking has come. Published on the event bus.
 struct RefreshLeagueMatch {
   LeagueMatchType MatchType;
@@ -43,7 +32,8 @@ class LeagueSeasons {
   void AddLeagueMatchScore(LeagueMatchType type, int score);
   bool CheckLeagueIsJoin(LeagueMatchType type) const;
 
-  // --- The season that the windows show: the last one while its rewards wait, else the one that runs ---
+  // --- The season that the windows show: the last one while its rewards wait, else the one that runs. Also
+  //     of the clans' league ---
   const LeagueMatchData& GetLeagueMatchData(LeagueMatchType type) const;
   // The player has the score that it takes to be ranked.
   bool CheckLeagueIsUnlock(LeagueMatchType type) const;

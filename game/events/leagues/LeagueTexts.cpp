@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
 
 namespace game {
 namespace {
@@ -20,11 +21,13 @@ Phrase LeagueTexts::GetLeagueMatchNameByMatchType(LeagueMatchType type) {
 
 Phrase LeagueTexts::GetLeagueMatchDesByMatchType(LeagueMatchType type) {
   if (type == None) return Phrase(kNoName);
+  if (type == LaborUnion) return LanguageHelper::Text("guild_league_desc");
   return LanguageHelper::Text(fmt::format("leagueMatch_{}_ui_challenge_desc", EnumName(type)));
 }
 
 Phrase LeagueTexts::GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(LeagueMatchType type, int roomLevel) {
   if (type == None || roomLevel <= 0) return Phrase(kNoName);
+  if (type == LaborUnion) return GuildLeagueModule::GetGuildLeagueRoomName(roomLevel);
   const bool hasRooms = LeagueTables::GetLeagueMatchCycleType(type) != LeagueMatchCycleType::GameResident;
   return LanguageHelper::Text(hasRooms ? fmt::format("leagueMatch_{}_room_level{}", EnumName(type), roomLevel)
                                        : fmt::format("leagueMatch_{}", EnumName(type)));

@@ -1,7 +1,7 @@
 #include "game/guild/clan/ClanPanels.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/GuildLeagueDialogs.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"

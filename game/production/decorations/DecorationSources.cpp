@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/GoldenPassModule.h"
-#include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ResourceWheelUI.h"
@@ -28,11 +27,10 @@ constexpr LeagueMatchRangeType kRanges[] = {LeagueMatchRangeType::RoomLeague,
 
 bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewards, &ItemConf::id, unitId); }
 
-template <class RewardsOf>
-bool IsRankReward(int unitId, RewardsOf rewardsOf) {
+bool IsRankReward(int unitId, LeagueMatchType league) {
   for (int rank = 1; rank <= kPaidRanks; ++rank) {
     for (const LeagueMatchRangeType range : kRanges) {
-      if (Has(rewardsOf(rank, range), unitId)) return true;
+      if (Has(LeagueMatches().GetRewardListByRank(league, range, rank), unitId)) return true;
     }
   }
   return false;
@@ -90,27 +88,14 @@ Source Wheel(int unitId) {
 Source League(int unitId) {
   if (!IsOpen(Feature::LeagueMatchModule)) return {};
   LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  for (int id = int(LeagueMatchType::Order); id <= int(LeagueMatchType::Harbor); ++id) {
-    const auto type = LeagueMatchType(id);
-    if (!IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) {
-          return leagues.GetRewardListByRank(type, range, rank);
-        }))
-      continue;
+  for (int id = 1; id <= int(LeagueMatchType::LaborUnion); ++id) {
+    const LeagueMatchType type = leagues.GetLeagueMatchType(id);
+    if (type == LeagueMatchType::None || !IsRankReward(unitId, type)) continue;
     return DecorationSource{
         leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),
         [&leagues, type] { leagues.ShowLeagueMatchDialog(leagues.GetLeagueMatchCycleType(type), type); }};
   }
   return {};
-}
-
-Source LaborLeague(int unitId) {
-  GuildLeagueModule& league = GameManager::GuildLeagueModule();
-  if (!IsOpen(Feature::LeagueMatchModule) || !IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) {
-        return league.GetRewardListByRank(range, rank);
-      }))
-    return {};
-  return DecorationSource{LanguageHelper::Text("labor_league"), league.GetGuildLeagueData().SeasonEndTime,
-                          [&league] { league.ShowGuildLeagueMatchDialog(); }};
 }
 
 }  // namespace
@@ -121,7 +106,7 @@ std::optional<DecorationSource> DecorationSource::Of(int unitId) {
     return DecorationSource{LanguageHelper::Text("Decoration_Work"), event->endTime,
                             DecorationFactoryDialog::ShowDialog};
   Source first;
-  for (const auto ask : {BuildStore, SeasonPass, LiveEvent, Wheel, League, LaborLeague}) {
+  for (const auto ask : {BuildStore, SeasonPass, LiveEvent, Wheel, League}) {
     Source source = ask(unitId);
     if (source && (!first || source->endTime < first->endTime)) first = std::move(source);
   }

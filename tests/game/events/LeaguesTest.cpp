@@ -7,7 +7,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/GuildLeagueDialogs.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -290,10 +290,10 @@ TEST_F(LeaguesTest, TheClansTrackHasRoomForLargeNumbers) {
   test.Play(4);
   CloseAll();
   Tap("rankingBtn", 2);
-  const auto text = [&] { return person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText"); };
+  const auto text = [&] { return person.Read("leagueMatchBase/progRewardPanel/sliderText"); };
   EXPECT_THAT(text(), testing::MatchesRegex(R"([0-9.]+K/[0-9.]+K)"));
   const auto points = [&] {
-    return ParseNumber<int>(person.Read("guildLeagueMatchDialog/selfItem/txt_score")).value_or(0);
+    return ParseNumber<int>(person.Read("leagueMatchBase/selfItem/txt_score")).value_or(0);
   };
   const int before = points();
   EXPECT_TRUE(text().starts_with(ItemInfo::GetItemCount(before) + "/")) << "as in the clan's own row";
@@ -353,7 +353,7 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   Tap("rankingBtn");
   test.Play(1);
   Picture("league-clans");
-  EXPECT_NE(person.Read("guildLeagueMatchDialog/selfItem/txt_rank"), "--");
+  EXPECT_NE(person.Read("leagueMatchBase/selfItem/txt_rank"), "--");
   Tap("roomLevelBtn");
   album.Add("league-clan-rooms");
   GameManager::UIModule().CloseAllDialogs();
@@ -372,7 +372,7 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   EXPECT_EQ(GameManager::GuildLeagueModule().GetAllRewardListByRank(result.roomRank, result.globalRank),
             result.rewards);
   test.server.game.refused["activity.league.reward"] = NetWorkErrorCode::StateError;
-  Tap("guildLeagueMatchDialog/currentBut");
+  Tap("leagueMatchBase/currentBut");
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
   test.Play(2);
@@ -394,7 +394,7 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   test.Play(2);
   Tap("rankingBtn");
   test.Play(1);
-  Tap("guildLeagueMatchDialog/currentBut");
+  Tap("leagueMatchBase/currentBut");
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
   test.Play(2);

@@ -20,7 +20,7 @@
 #include "game/account/login/QuitGameDialog.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/RewardDialogs.h"
-#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/GuildLeagueDialogs.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/guild/page/ExampleController.h"

@@ -34,7 +34,7 @@ TEST_F(RefusalsTest, LeadToWhatComesFirst) {
          GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
          test.Play(1);
          album.Add("the clans league without a clan");
-         Tap("guildLeagueMatchDialog/goBtn");
+         Tap("leagueMatchBase/goBtn");
        },
        "CommunityHomeDialog"},
       {"a clan to share a team with",

@@ -64,7 +64,6 @@ void ActivityModule::SetProgress(const google::protobuf::RepeatedPtrField<ws::Ac
   progress_.clear();
   for (const ws::ActivityInfo& info : all) progress_[info.activityid()] = info;
   Publish(PushActivityInfoUpdate{.isFresh = true});
-  Publish(ActivityUiRefreshRedEvent());
 }
 
 void ActivityModule::GetPushActivityInfo(const ws::PushActivityInfo& message) {
@@ -78,7 +77,7 @@ void ActivityModule::GetActivityChangePush(const ws::ActivityChangePush& message
     progress_.try_emplace(info.activityid(), info).first->second.set_score(info.score());
     if (info.score() > before) Publish(EventScored{info.score() - before});
   }
-  Publish(ActivityUiRefreshRedEvent());
+  Publish(PushActivityInfoUpdate());
 }
 
 void ActivityModule::SendGetActivityInfoReq() {
@@ -218,7 +217,6 @@ void ActivityModule::AddReward(int activityId, std::string chest) {
   }
   WebsocketClient::SendEvent("activity.get.reward", request);
   Publish(PushActivityInfoUpdate());
-  Publish(ActivityUiRefreshRedEvent());
 }
 
 ActivityModule::Expired ActivityModule::ClaimExpiredRewards() {

@@ -37,9 +37,7 @@ struct ActivityRewardRow {
   std::vector<ItemConf> rewardList;
 };
 
-// Published on the event bus: what can be claimed may have changed; and the progress has, by a claim or by a
-// fresh copy from the server.
-struct ActivityUiRefreshRedEvent {};
+// Published on the event bus: the progress has changed, or `isFresh`, the server has told all of it.
 struct PushActivityInfoUpdate {
   bool isFresh = false;
 };

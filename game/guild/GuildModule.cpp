@@ -313,8 +313,8 @@ void GuildModule::RefreshNotifyRedPoint() {
 
 int GuildModule::GetGuildApplicationRedPoint() const {
   // What was last heard of may have been for another clan, where the player was before.
-  const bool canAnswer =
-      May(RolePowerType::GroupMangeApplication) && !GetGroupApplicationList(GroupID()).empty();
+  const bool canAnswer = applications_ > 0 && May(RolePowerType::GroupMangeApplication) &&
+                         !GetGroupApplicationList(GroupID()).empty();
   return canAnswer ? applications_ : 0;
 }
 
@@ -322,7 +322,6 @@ void GuildModule::SocialRedDotHandler(const std::string& key, int count) {
   if (key != SocialSdk::RedDotKey_ClanMainApplication) return;
   applications_ = count;
   RefreshSocialRedPoint();
-  Publish(GuildApplicationRedPointInfo{count});
 }
 
 // --- Help with goods ---

@@ -23,15 +23,12 @@ enum class GuildCompetenceType {
 };
 enum class SocialPanelTabType { None, ClanPage, FriendsPage, NotifyPage, WorldChat };
 
-// Both are published on the event bus.
+// What the player hasn't read. Published on the event bus.
 struct ChatRedPointInfo {
   int GuildCount = 0;  // what is unread in the clan's chat, and applications: both are behind that page
   int FriendCount = 0, SocialCount = 0;
   int TeamCount = 0;  // the team's chat, and an invitation, so that it interrupts no work
   int Sum() const { return GuildCount + FriendCount + SocialCount + TeamCount; }
-};
-struct GuildApplicationRedPointInfo {
-  int Count = 0;
 };
 
 class GuildModule : public BaseModule {

@@ -45,12 +45,8 @@ void GuildTabChatView::OpenPanel() {
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe(showAllowance);
   subscriptions_ += helpItemBtn->onClick.Subscribe([] { UI::Show<HelpItemDialog>(); });
   showAllowance();
-  const auto showDot = [this] {
-    const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
-    requestPoint->SetRedPointVisible(count != 0, count);
-  };
-  Listen<ChatRedPointInfo>(showDot);  // comes also with another clan
-  showDot();
+  requestPoint->Follow(
+      [] { return Waiting{.toCollect = GameManager::GuildModule().GetGuildApplicationRedPoint()}; });
   RefreshData();
 }
 
@@ -112,14 +108,8 @@ void ChatHomeBtn::OnClickChatBtn() {
   GameManager::UIModule().ShowModuleDialogOrCache({"Invitation", TeamInviteHandler::TryShowNotification});
 }
 
-void ChatHomeBtn::AddListener() {
-  const auto count = [this] {
-    const int unread = GameManager::GuildModule().GetAllUnreadRedPointCount();
-    redPointUI->SetRedPointVisible(unread > 0, unread, unread);
-  };
-  Listen<ChatRedPointInfo>(count);
-  count();
-}
+void ChatHomeBtn::Awake() { redPointUI->Follow(Unread); }
+Waiting ChatHomeBtn::Unread() { return {.toKnow = GameManager::GuildModule().GetAllUnreadRedPointCount()}; }
 
 // --- The panel ---
 
@@ -137,6 +127,13 @@ void SocializePanel::ChatWith(const ws::UserInfo& user) {
 }
 
 void SocializePanel::Awake() {
+  const auto follow = [](RedPointUI& badge, int ChatRedPointInfo::*count) {
+    badge.Follow([count] { return Waiting{.toCollect = GameManager::GuildModule().Unread().*count}; });
+  };
+  follow(*dot[0], &ChatRedPointInfo::GuildCount);
+  follow(*dot[1], &ChatRedPointInfo::FriendCount);
+  follow(*dot[2], &ChatRedPointInfo::SocialCount);
+  follow(*teamDot, &ChatRedPointInfo::TeamCount);
   teamHallBtn->onClick.Add([] {
     if (TeamHandler::IsInTeam() && !TeamInviteHandler::Newest())
       UI::Show<TeamPreviewDialog>();
@@ -164,12 +161,10 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
     Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseGuildChatPanel(); }});
     subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
     subscriptions_ += Run::Get<TheUI>().EditModeShow();
-    Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
     beside->object->SetActive(true);
     sheet->SetLocalScale(0.94f);
     Tween::Scale(sheet, 1.f, 0.15f);
   }
-  ShowDots(GameManager::GuildModule().Unread());
   const size_t index = size_t(page) - 1;
   Pages()[index]->ClosePanel();
   friends->ClearConversationViewModel();
@@ -194,12 +189,6 @@ void SocializePanel::CloseGuildChatPanel() {
 
 void SocializePanel::ClosePages() {
   for (TabPanelBase* page : Pages()) page->ClosePanel();
-}
-
-void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
-  const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
-  for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  teamDot->SetRedPointVisible(unread.TeamCount != 0, unread.TeamCount);
 }
 
 }  // namespace game

@@ -46,13 +46,15 @@ class WorldTabChatView : public TabPanelBase {
 };
 
 // The count of all that is unread, on the home screen's button.
-class ChatHomeBtn : public RedPointRefreshBase {
+class ChatHomeBtn : public View {
  public:
-  FIELDS_OF(RedPointRefreshBase)
+  Part<RedPointUI> redPointUI;
+  FIELDS(redPointUI)
 
   // Opens the page that has news.
   static void OnClickChatBtn();
-  void AddListener() override;
+  static Waiting Unread();
+  void Awake() override;
 };
 
 class SocializePanel : public BasePanelUI {
@@ -81,7 +83,6 @@ class SocializePanel : public BasePanelUI {
 
  private:
   std::array<TabPanelBase*, 4> Pages() const { return {clan.Get(), friends.Get(), feed.Get(), world.Get()}; }
-  void ShowDots(const ChatRedPointInfo& unread);
   void ClosePages();
 };
 

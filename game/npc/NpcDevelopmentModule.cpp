@@ -25,6 +25,7 @@
 #include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -164,7 +165,7 @@ int NpcDevelopmentModule::GetRedPointNum() const {
 }
 
 void NpcDevelopmentModule::GetNpcRedPointNum() const {
-  Publish(RefreshNpcDevelopUIRedPoint{GetRedPointNum()});
+  if (GetRedPointNum() > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
 }
 
 // --- Skills ---

@@ -33,10 +33,6 @@ struct NpcHelp {
 enum class NpcInfoType { Info, Skin };
 
 // --- Published on the event bus ---
-// So many can be hired or trained now.
-struct RefreshNpcDevelopUIRedPoint {
-  int redNum;
-};
 // That worker has a new level or skill.
 struct PushUpdataNpcInfoPanel {
   int npcId;
@@ -73,7 +69,7 @@ class NpcDevelopmentModule : public BaseModule {
   // The cards that it takes to hire one more; 0 when nobody else would come.
   int CardsForNext() const;
   int GetRedPointNum() const;
-  void GetNpcRedPointNum() const;  // publishes it
+  void GetNpcRedPointNum() const;  // lets the hints tell of them
 
   // --- Skills ---
   int GetSkillLevel(int npcId, SkillType skill) const;

@@ -44,9 +44,6 @@ void HarborDialog::ShowOwnPage() {
     CommonBaseBubble::Open<CommonItemBubble>(*buildCoin->object, kMaterialCoinKey,
                                              CommonBaseBubble::Side::Down);
   });
-  // Here the player sees the ship that they may buy.
-  GameManager::OrderManager().CancelUnlockRedPoint();
-  Listen<RefreshTrainUIRedPoint>([] { GameManager::OrderManager().CancelUnlockRedPoint(); });
 }
 
 void HarborDialog::SetTrainInfo() {
@@ -58,6 +55,7 @@ void HarborDialog::SetTrainInfo() {
 
 // What a ship brings is the player's as it leaves. Here it counts once they have turned its cards.
 void HarborDialog::Update() {
+  GameManager::OrderManager().CancelUnlockRedPoint();  // here the player sees the ship that they may buy
   const bool areCardsTurned = IsCanOnClick() && !GameManager::TrainWindowModule().IsAnim() &&
                               !GameManager::UIModule().IsDialogOpen("RewardCardDialog");
   if (areCardsTurned)

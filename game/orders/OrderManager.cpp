@@ -27,6 +27,7 @@
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/reddot/RedPointUI.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -126,7 +127,6 @@ void OrderManager::OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {
 
 void OrderManager::RefreshOrderEvent() {
   using enum TaskType;
-  CheckOrderForRedPoint();
   Publish(BubbleStateEvent());
   Publish(PushUpdateTask{{NewOrderComplete, FreightStationSendNote, PortSendNote}});
 }
@@ -239,10 +239,11 @@ void OrderManager::UnlockNextOrder(int64_t harborUid) {
 
 // --- The badge of the harbor ---
 
-void OrderManager::CheckOrderForRedPoint() {
+Waiting OrderManager::CheckOrderForRedPoint() const {
   const auto finished = std::ranges::count(GetOrderList(OrderType::Train), int(OrderCommonState::Finish),
                                            &ws::UserOrderInfo::state);
-  Publish(RefreshTrainUIRedPoint{int(finished), Run::Get<SettingsStore>().GetInt(kTrainUnLockRedPoint)});
+  const bool isShipForSale = Run::Get<SettingsStore>().GetInt(kTrainUnLockRedPoint) != 0;
+  return {.toCollect = int(finished), .toKnow = isShipForSale, .isDot = isShipForSale};
 }
 
 void OrderManager::CheckOrderUnLockRedPointToSave() {
@@ -256,7 +257,6 @@ void OrderManager::CancelUnlockRedPoint() {
 void OrderManager::SaveUnlockRedPoint(int ship) {
   Run::Get<SettingsStore>().SetInt(kTrainUnLockRedPoint, ship);
   Run::Get<SettingsStore>().Save();
-  CheckOrderForRedPoint();
 }
 
 }  // namespace game

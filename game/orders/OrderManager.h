@@ -9,16 +9,13 @@
 
 namespace game {
 
+struct Waiting;
+
 // --- Published on the event bus ---
 
 // The server has changed these orders.
 struct RefreshOrderManagerDataEvent {
   OrderList userOrderInfos;
-};
-// For the badge of the harbor's button.
-struct RefreshTrainUIRedPoint {
-  int count = 0;        // ships that are finished
-  int unlockIndex = 0;  // the ship that the player's new level lets them buy; 0: none
 };
 // The ships may have changed.
 struct ShowUnlockedTrainCount {};
@@ -96,7 +93,7 @@ class OrderManager : public BaseModule {
 
   // --- The badge of the harbor ---
 
-  void CheckOrderForRedPoint();
+  Waiting CheckOrderForRedPoint() const;
   // A new level has opened the next ship.
   void CheckOrderUnLockRedPointToSave();
   // The player has seen the ship that they may buy.
@@ -107,7 +104,7 @@ class OrderManager : public BaseModule {
   void RefreshOrderEvent();
   void SetOrderCdTime();
   void RefreshTrainOrder(int64_t orderId, int slotIndex);
-  void SaveUnlockRedPoint(int ship);
+  static void SaveUnlockRedPoint(int ship);
 
   OrderBook orders_;
   std::map<OrderType, int64_t> buildings_;

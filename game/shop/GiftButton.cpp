@@ -26,12 +26,17 @@ bool DragonGiftButton::IsShown() {
          DragonGiftDialog::IsRunning();
 }
 
-void DragonGiftButton::Awake() { button->onClick.Add(DragonGiftDialog::ShowDialog); }
+void DragonGiftButton::Awake() {
+  button->onClick.Add(DragonGiftDialog::ShowDialog);
+  redPoint->Follow([] {
+    const int gift = GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon);
+    return Waiting{.toCollect = gift, .isDot = true};
+  });
+}
 
 void DragonGiftButton::GiftCountdown() {
   const ProgDataModule& tracks = GameManager::ProgDataModule();
   object->SetActive(IsShown());
-  redPoint->SetRedPointVisible(tracks.GetCanRewardIndex(ProgKey::dragon) != 0);
   giftText->Until(tracks.GetProgDataItem(ProgKey::dragon).endTime, [this] { object->SetActive(false); });
 }
 

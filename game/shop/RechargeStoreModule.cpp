@@ -182,12 +182,12 @@ void RechargeStoreModule::SendNpcChestReqToSever(ChestId chest, int num) {
   WebsocketClient::SendEvent("npc.chest.open", ws::NPCChestReq({.chestid = int(chest), .num = num}));
   if (auto* limit = Find(NpcChestLimits, int(chest), &ws::NPCChestLimit::chestid))
     limit->set_buynum(limit->buynum() + num);
-  ChestsChanged();
+  onChange.Raise();
 }
 
 void RechargeStoreModule::OnPushNpcChestInfo(const ws::PushNpcChestInfo& message) {
   NpcChestLimits.assign(message.chestlimitlist().begin(), message.chestlimitlist().end());
-  ChestsChanged();
+  onChange.Raise();
 }
 
 void RechargeStoreModule::PushNPCChestResp(const ws::Resp& resp) {
@@ -197,14 +197,9 @@ void RechargeStoreModule::PushNPCChestResp(const ws::Resp& resp) {
   for (ws::NPCChestLimit& chest : NpcChestLimits)
     if (const auto* told = Find(opened.chestlimitlist(), chest.chestid(), &ws::NPCChestLimit::chestid))
       if (Underway::IsCurrent()) chest = *told;
-  ChestsChanged();
+  onChange.Raise();
   Publish(opened);
   ChestOpeningDialog::Present(ToItemConfs(opened.rewards()));
-}
-
-void RechargeStoreModule::ChestsChanged() {
-  onChange.Raise();
-  Publish(ShopRefreshRedEvent{GetShopRedPointCount()});
 }
 
 // --- Goods of the day ---

@@ -21,9 +21,6 @@ enum class GiftPackageId {
 };
 
 // On the event bus, like each ws::NPCChestResp and ws::ExchangeResourcesResp.
-struct ShopRefreshRedEvent {
-  int Count = 0;
-};
 struct RefreshTimingPackage {};  // an offer has ended
 
 // What a tap on a price in money gets.
@@ -97,7 +94,6 @@ class RechargeStoreModule : public BaseModule {
 
  private:
   const ws::GiftPanelInfo* FirstToEnd() const;
-  void ChestsChanged();
 
   std::vector<ws::GiftPanelInfo> panels_;
 };

@@ -287,7 +287,6 @@ void FriendsDataManager::RefreshApplyPanelData() {
   for (const LocalGroupInvite& invite : TeamInviteHandler::Waiting())
     rows.push_back({FriendRequest, Describe(invite.inviterUserID), FriendRequestState::Received, invite});
   redPoint = int(std::ranges::count(rows, FriendRequestState::Received, &FriendItemModel::State));
-  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetFriendRedPoint(redPoint);
   SetPage(FriendRequest, std::move(rows));
 }
 

@@ -73,7 +73,6 @@ void MailModule::SortAndTell() {
   });
   if (mails_.size() > kMostMails) mails_.resize(kMostMails);
   Publish(MailRefreshEvent{GetUnreadMailCount()});
-  Publish(MailRefreshRedEvent{GetUnreadMailCount()});
 }
 
 const ws::MailInfo* MailModule::GetMailInfoById(int id) const {

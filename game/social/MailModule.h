@@ -8,12 +8,8 @@
 
 namespace game {
 
-// Both are published on the event bus, with the unread count: mails have come or gone, and the count may have
-// changed.
+// Mails have come or gone. Published on the event bus.
 struct MailRefreshEvent {
-  int Count = 0;
-};
-struct MailRefreshRedEvent {
   int Count = 0;
 };
 

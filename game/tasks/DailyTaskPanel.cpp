@@ -108,7 +108,6 @@ void DailyTaskPanel::Awake() {
     CommonBaseBubble::Open<TaskTipsChestBubble>(
         *starButton->object, LanguageHelper::Format("accumulated_points", TasksOfTheDay().TaskPoints));
   });
-  Listen<TaskDialogUpdate>([this] { UpdateTaskPoints(); });
 }
 
 void DailyTaskPanel::InitDate() {

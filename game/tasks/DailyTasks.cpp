@@ -43,12 +43,12 @@ void DailyTasks::GetUserTaskResp(const ws::PushUserDailyTask& message) {
   emptyTipCount_ = message.emptytipcount();
   TaskPoints = message.score();
   OpenHall(message);
-  Publish(TaskButtonRefreshRedEvent());
+  Publish(TaskDialogUpdate());
 }
 
 void DailyTasks::GetPushDailyTaskChange(const ws::PushDailyTaskChange& message) {
   InitTask(message.list(), false);
-  Publish(TaskButtonRefreshRedEvent());
+  Publish(TaskDialogUpdate());
 }
 
 void DailyTasks::InitTask(const Repeated<ws::TaskCommonInfo>& tasks, bool isInit) {
@@ -125,7 +125,6 @@ void DailyTasks::GetDailyTaskReward(int taskId, Object& start) {
   request.add_taskids(taskId);
   WebsocketClient::SendEvent("task.daily.reward", request);
   Publish(TaskDialogUpdate());
-  Publish(TaskButtonRefreshRedEvent());
 }
 
 int DailyTasks::GetCompletedTaskCount() const {
@@ -184,7 +183,7 @@ void DailyTasks::GetDailyTaskChestReward(ChestType type) {
                              }});
     chestInfoDic_[waiting].set_cheststatus(int(ChestStatus::Claimed));
   }
-  Publish(TaskButtonRefreshRedEvent());
+  Publish(TaskDialogUpdate());
   CloverChestAnimDialog::ShowDialog(chests);
 }
 

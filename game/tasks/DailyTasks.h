@@ -13,9 +13,6 @@
 
 namespace game {
 
-// Published on the event bus: tasks or chests have come, gone or changed.
-struct TaskButtonRefreshRedEvent {};
-
 enum class ChestType { Novice = 1, Intermediate, Advanced };
 constexpr ChestType kChestTypes[] = {ChestType::Novice, ChestType::Intermediate, ChestType::Advanced};
 using ChestStatus = TaskState;

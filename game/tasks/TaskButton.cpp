@@ -4,9 +4,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/events/ProgDataModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/level/LevelModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
@@ -24,7 +22,6 @@ namespace game {
 
 VIEW(TaskButtonItem, View)
 VIEW(TaskButton, View)
-VIEW(IsLandTaskButtonRedPointUI, View)
 
 namespace {
 
@@ -88,9 +85,10 @@ void ChooseForRows(std::vector<TaskCondition>& hints, size_t rows,
 }
 
 // Tasks and chests that wait to be claimed.
-int Waiting() {
+Waiting Claimable() {
   const TaskModule& tasks = GameManager::TaskModule();
-  return TaskDialog::HasDailyTasks() ? tasks.GetCompletedTaskCount() + tasks.GetCompletedChestCount() : 0;
+  if (!TaskDialog::HasDailyTasks()) return {};
+  return {.toCollect = tasks.GetCompletedTaskCount() + tasks.GetCompletedChestCount()};
 }
 
 Phrase Cut(const Phrase& text) {
@@ -169,13 +167,12 @@ void TaskButton::Start() {
   button->button->onClick.Add(ShowQuest);
   subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
   Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
-  Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
+  button->redPoint->Follow(Claimable);
   RefreshNewTask();
-  RefreshRedPoint();
 }
 
 void TaskButton::ShowQuest() {
-  TaskDialog::ShowDialog(Waiting() > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
+  TaskDialog::ShowDialog(Claimable().toCollect > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
 }
 
 void TaskButton::Update() {
@@ -236,17 +233,6 @@ std::optional<TaskCondition> TaskButton::NearestGoal() const {
         (!nearest || TaskTitles::PercentSaved(*hint) > TaskTitles::PercentSaved(*nearest)))
       nearest = hint;
   return nearest;
-}
-
-void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }
-
-void IsLandTaskButtonRedPointUI::AddListener() {
-  const auto recount = [this] {
-    const IslandModule& island = GameManager::IslandModule();
-    RefreshRedPoint(island.GetCompletedTaskCount() + island.GetCompletedChestCount());
-  };
-  subscriptions_ += GameManager::IslandModule().OnTaskChange.Subscribe(recount);
-  subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe(recount);
 }
 
 }  // namespace game

@@ -68,7 +68,6 @@ class TaskButton : public View {
   FIELDS(button, hints, rows)
 
   void Start() override;
-  void OnEnable() override { RefreshRedPoint(); }
   void Update() override;
   // Of the goals that the player reads there, the one that they have the largest part of.
   std::optional<TaskCondition> NearestGoal() const;
@@ -79,21 +78,12 @@ class TaskButton : public View {
   static void ShowQuest();
   static bool MayChange();
   void RefreshNewTask();
-  void RefreshRedPoint();
   // A bubble lies over some of their words, or a new level is about to change them all.
   bool AreHintsCut() const;
 
   bool isEmpty_ = true, areHintsCut_ = false;
   bool mayChange_ = true;  // in the frame before
   HintsByRow<TaskCondition> shown_;
-};
-
-// How many tasks and chests of the expedition wait to be claimed.
-class IsLandTaskButtonRedPointUI : public RedPointRefreshBase {
- public:
-  FIELDS_OF(RedPointRefreshBase)
-
-  void AddListener() override;
 };
 
 }  // namespace game

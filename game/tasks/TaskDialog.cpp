@@ -29,7 +29,7 @@ void TaskDialog::ShowStart() {
     });
   }
   dailyTaskPanel->hallButton->onClick.Add([this] { SwitchTaskUiByType(SalleTask); });
-  Listen<TaskButtonRefreshRedEvent>([this] { ShowTab(); });
+  Listen<TaskDialogUpdate>([this] { ShowTab(); });
   Listen<UpDataTaskButtonInfo>([this] { ShowTab(); });
   Listen<TaskHallRenewed>([this] { ShowTab(); });
 

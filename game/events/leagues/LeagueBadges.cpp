@@ -1,7 +1,6 @@
 #include "game/events/leagues/LeagueBadges.h"
 
 #include "engine/core/EnumNames.h"
-#include "engine/core/EventBus.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/SettingsStore.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -21,7 +20,6 @@ void LeagueBadges::PushPushLeagueStatusInfo(const ws::Resp& resp) {
   status_.clear();
   for (const ws::LeagueStatusInfo& info : message.leaguestatusinfo())
     status_[info.leaguetype()] = info.status();
-  Publish(LeagueStatusEvent());
 }
 
 int LeagueBadges::GetAllLeagueReaCount() const {
@@ -43,7 +41,6 @@ bool LeagueBadges::GetLeagueReaCountByMatchType(LeagueMatchType type) const {
 
 void LeagueBadges::UpdateRedDot(LeagueMatchType type) {
   if (int* status = FindValue(status_, int(type))) *status = kClaimed;
-  Publish(LeagueStatusEvent());
 }
 
 bool LeagueBadges::GetIsNewLeagueMatch(LeagueMatchType type, int64_t seasonEnd) {

@@ -9,9 +9,6 @@
 
 namespace game {
 
-// Rewards wait, or have been claimed. Published on the event bus.
-struct LeagueStatusEvent {};
-
 class LeagueBadges {
  public:
   void PushPushLeagueStatusInfo(const ws::Resp& resp);

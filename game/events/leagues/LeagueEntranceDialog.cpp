@@ -6,12 +6,10 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelView.h"
 #include "game/player/level/UnlockControlModule.h"
-#include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
 
-VIEW(LeagueTabRedPointUI, View)
 VIEW(LeagueSelectItem, View)
 VIEW(LeagueEntranceDialog, UI::Dialog)
 
@@ -27,14 +25,6 @@ bool IsCanShow(LeagueMatchType type) { return GameManager::UnlockControlModule()
 }  // namespace
 
 // --- Tabs ---
-
-void LeagueTabRedPointUI::Awake() {
-  Listen<LeagueStatusEvent>([this] { RefreshRedPoint(leagueMatchType_); });
-}
-void LeagueTabRedPointUI::RefreshRedPoint(LeagueMatchType type) {
-  leagueMatchType_ = type;
-  redPoint->SetRedPointVisible(LeagueMatches().GetLeagueReaCountByMatchType(type));
-}
 
 void LeagueSelectItem::SetData(const LeagueContext& league, std::function<void()> onClick) {
   context = league;
@@ -53,7 +43,9 @@ void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
   }
   tigIcon->SetActive(context.CycleType == Rotation && IsCanShow(type));
   lockIcon->SetActive(!IsCanShow(type));
-  leagueTabRedPointUI->RefreshRedPoint(type);
+  redPoint->Follow([type] {
+    return Waiting{.toCollect = LeagueMatches().GetLeagueReaCountByMatchType(type), .isDot = true};
+  });
 }
 
 // --- The window ---
@@ -111,15 +103,6 @@ void LeagueEntranceDialog::SelectLeague(const LeagueContext& context) {
 }
 
 // --- On the home island ---
-
-void LeagueButtonRedPointUI::Start() {
-  const auto refresh = [this] {
-    const int waiting = LeagueMatches().GetAllLeagueReaCount();
-    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0, waiting);
-  };
-  Listen<LeagueStatusEvent>(refresh);
-  refresh();
-}
 
 void LeagueMatchBuildingAniCtr::Start() {
   if (!contestants_.empty()) return;

@@ -8,19 +8,6 @@
 
 namespace game {
 
-// Shown while the league has a reward that waits. The leagues that take turns share one.
-class LeagueTabRedPointUI : public View {
- public:
-  Part<RedPointUI> redPoint;
-  FIELDS(redPoint)
-
-  void RefreshRedPoint(LeagueMatchType type);
-  void Awake() override;
-
- private:
-  LeagueMatchType leagueMatchType_ = LeagueMatchType::None;
-};
-
 class LeagueSelectItem : public View {
  public:
   Part<StateRoot> look;  // Off, On
@@ -29,8 +16,8 @@ class LeagueSelectItem : public View {
   Part<Text> selectText, noSelectText;  // the name: of a main league, of another
   Part<Object> tigIcon;                 // it changes each week
   Part<Object> lockIcon;
-  Part<LeagueTabRedPointUI> leagueTabRedPointUI;
-  FIELDS(look, button, icon, selectText, noSelectText, tigIcon, lockIcon, leagueTabRedPointUI)
+  Part<RedPointUI> redPoint;  // a reward waits
+  FIELDS(look, button, icon, selectText, noSelectText, tigIcon, lockIcon, redPoint)
 
   void SetData(const LeagueEntranceDialogContext& context, std::function<void()> onClick);
   void RefreshView(LeagueMatchType selected);
@@ -56,12 +43,6 @@ class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceD
 
   std::vector<Ref<LeagueSelectItem>> leagueSelectItems_;
   LeagueEntranceDialogContext curLeague_;
-};
-
-// On the button of the home screen: how many leagues have a reward that waits.
-class LeagueButtonRedPointUI : public View {
- public:
-  void Start() override;
 };
 
 // On the league's hall: now and then a pig and a cat compete, and one of them wins.

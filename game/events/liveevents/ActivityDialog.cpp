@@ -9,7 +9,6 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/Const.h"
@@ -45,8 +44,8 @@ void ActivityItem::InitData(int activityId) {
   const bool isFinished = LiveEvents().HasAllRewards(activityId);
   goButton->skin = isFinished ? "button/teal" : "button/green";
   goButton->text = LanguageHelper::Text(isFinished ? "complete" : "go");
-  const int waiting = LiveEvents().GetActivityCanDrawCount(activityId);
-  redPoint->SetRedPointVisible(waiting > 0, waiting);
+  redPoint->Follow(
+      [activityId] { return Waiting{.toCollect = LiveEvents().GetActivityCanDrawCount(activityId)}; });
   SetFlash(LiveEvents().GetIsNeedReadActivity(*event));
   if (GameManager::TaskModule().IsTask(event->activitytype())) GameManager::TaskModule().AddArrow(*object);
 }
@@ -90,8 +89,8 @@ void ActivityItem::SetFlash(bool isUnread) {
 }
 
 void ActivityDialog::ShowStart() {
-  Listen<ActivityUiRefreshRedEvent>([this] { InitActivityList(); });
-  Listen<PushActivityInfoUpdate>([] {
+  Listen<PushActivityInfoUpdate>([this] {
+    InitActivityList();
     if (ActivityModule::Expired left = LiveEvents().ClaimExpiredRewards(); !left.rewards.empty())
       OfflineRewardsDialog::ShowDialog(std::move(left.rewards), LanguageHelper::Text("ActivityExpiredReward"),
                                        LanguageHelper::Format("ActivityExpiredRewardDesc", left.events));
@@ -116,17 +115,6 @@ ActivityBubble* ActivityBubble::CreateBubble(Object& button, const Phrase& words
   bubble->descText->Set(words);
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});
   return bubble;
-}
-
-void ActivityButtonRedPointUI::Start() {
-  const auto refresh = [this] {
-    const int waiting = LiveEvents().GetAllActivityCanDrawCount();
-    const bool isLastChance = !LiveEvents().LastChance().empty();
-    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0 || isLastChance, waiting,
-                                                            waiting == 0 && isLastChance);
-  };
-  Listen<ActivityUiRefreshRedEvent>(refresh);
-  refresh();
 }
 
 }  // namespace game

@@ -76,10 +76,4 @@ class ActivityBubble : public CommonBaseBubble {
   FIELDS(descText)
 };
 
-// Gives the events' button on the home screen its badge.
-class ActivityButtonRedPointUI : public View {
- public:
-  void Start() override;
-};
-
 }  // namespace game

@@ -71,10 +71,9 @@ void ActivityInfoDialog::ShowStart() {
     Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(chests.Get(), chests->Range(), 0.2f,
                                                            {.ease = Ease::Linear, .onComplete = tapLast});
   });
-  Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
-  // What the player had scrolled to stays when they claim something.
   Listen<PushActivityInfoUpdate>([this](const PushActivityInfoUpdate& update) {
-    if (update.isFresh) ScrollToReward();
+    SetSliderRewardData();
+    if (update.isFresh) ScrollToReward();  // what the player had scrolled to stays when they claim something
   });
   SetSliderRewardData();
   ScrollToReward();

@@ -59,12 +59,7 @@ void CareerMasterDialog::AddTab(Toggle& tab, RedPointUI& point, CareerMasterType
   subscriptions_ += tab.onChanged.Subscribe([this, type](bool isOn) {
     if (isOn) RefreshTypePanelShow(type);
   });
-  const auto count = [&point, type] {
-    const int waiting = Careers().CountUpgrades(type);
-    point.SetRedPointVisible(waiting > 0, waiting);
-  };
-  Listen<RefreshCareerMasterBuildStateEvent>(count);
-  count();
+  point.Follow([type] { return Waiting{.toCollect = Careers().CountUpgrades(type)}; });
 }
 
 void CareerMasterDialog::RefreshTypePanelShow(CareerMasterType type) {

@@ -40,6 +40,8 @@ void GoldenPassDialog::ShowStart() {
   GoldenPassModule& pass = GameManager::GoldenPassModule();
   subscriptions_ += pass.onChanged.Subscribe([this] { ShowHeader(); });
   ShowHeader();
+  missionPoint->Follow([&pass] { return Waiting{.toCollect = pass.CompleteTaskCount()}; });
+  rewardPoint->Follow([&pass] { return Waiting{.toCollect = pass.UnclaimedAwardCount}; });
   lockState->onClick.Add([] { OfferPremium(); });
 
   GoldenPassType first = dialogContext.Type;
@@ -87,8 +89,6 @@ void GoldenPassDialog::ShowHeader() {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   look->SetCurrentState(pass.isBuy ? "Premium" : "Free");
   desEndTime->Until(pass.GetPassOverTime());
-  missionPoint->SetRedPointVisible(pass.CompleteTaskCount() > 0, pass.CompleteTaskCount());
-  rewardPoint->SetRedPointVisible(pass.UnclaimedAwardCount > 0, pass.UnclaimedAwardCount);
 }
 
 }  // namespace game

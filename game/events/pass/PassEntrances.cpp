@@ -8,7 +8,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/scene/hud/HomeButton.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
@@ -43,12 +42,7 @@ std::string_view LabelOf(BuffType buff) {
 void GoldenPassHomeBtn::Start() { Run::Get<ResourceAnimController>().LandAt(kGoldenPassKey, *object); }
 
 void GoldenPassHomeBtn::Update() {
-  const int now = DateUtil::NewDate();
-  if (std::exchange(shownAt_, now) == now) return;
-  HomeButton& home = *object->Get<HomeButton>();
-  const int waiting = GoldenPass().UnclaimedAwardCount + GoldenPass().CompleteTaskCount();
-  home.redPoint->SetRedPointVisible(waiting > 0, waiting);
-  home.button->skin = GoldenPass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
+  object->Get<HomeButton>()->button->skin = GoldenPass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
 }
 
 void GoldPassBuffShowBtn::Start() {

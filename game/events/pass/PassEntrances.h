@@ -7,14 +7,11 @@
 
 namespace game {
 
-// Gives the ticket on the home screen its badge, and gold while rewards wait.
+// Makes the ticket on the home screen golden while rewards wait.
 class GoldenPassHomeBtn : public View {
  public:
   void Start() override;
   void Update() override;
-
- private:
-  int shownAt_ = 0;  // Unix seconds
 };
 
 // Stands in the window of what a buff helps with. It leads to the buff, or tells what that is worth.

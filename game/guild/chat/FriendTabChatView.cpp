@@ -132,7 +132,7 @@ void FriendConversationItem::Setup(const ConversationViewModel& conversation, bo
   const int64_t age = SocialSdk::Get().getServerTimestampFunc() - conversation.latestMsgSendTime / 1000;
   lastMessageTime->Set(conversation.latestMsg.empty() ? Phrase()
                                                       : SocialSdkViewUtils::GetIntervalByStamp(age));
-  unread->SetRedPointVisible(!isChosen && conversation.unreadCount > 0, conversation.unreadCount);
+  unread->Follow([count = isChosen ? 0 : conversation.unreadCount] { return Waiting{.toCollect = count}; });
   pined->SetActive(conversation.isPinned);
   doNotDisturb->SetActive(conversation.recvMsgOpt != ChatConst::ReceiveMessage);
 }

@@ -167,11 +167,13 @@ void GuildRequestPanel::OpenPanel() {
       [this](const sdk::GeneralMsgData& reply) {
         if (reply.event() == "group.application.response") RefreshView();
       });
-  Listen<GuildApplicationRedPointInfo>([](const GuildApplicationRedPointInfo& news) {
-    if (news.Count != 0) GameManager::GuildModule().ClearGuildApplicationRedPoint();
-  });
-  GameManager::GuildModule().ClearGuildApplicationRedPoint();
   RefreshView();
+}
+
+// They are no news to whoever sees them.
+void GuildRequestPanel::Update() {
+  GuildModule& clan = GameManager::GuildModule();
+  if (clan.GetGuildApplicationRedPoint() > 0) clan.ClearGuildApplicationRedPoint();
 }
 
 void GuildRequestPanel::RefreshView() {

@@ -86,6 +86,7 @@ class GuildRequestPanel : public TabPanelBase {
   FIELDS(applications, noDataTip)
 
   void OpenPanel() override;
+  void Update() override;
 
  private:
   void RefreshView();

@@ -29,12 +29,8 @@ void CommunityHomeDialog::ShowStart() {
     if (group.groupType == GroupType::Clan) InitGuildHomeShow(Default);
   });
 
-  const auto showDot = [this] {
-    const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
-    requestPoint->SetRedPointVisible(count != 0, count);
-  };
-  Listen<ChatRedPointInfo>(showDot);  // comes also with another clan
-  showDot();
+  requestPoint->Follow(
+      [] { return Waiting{.toCollect = GameManager::GuildModule().GetGuildApplicationRedPoint()}; });
   chatBtn->onClick.Add([this] {
     Close();
     SocializePanel::Open(SocialPanelTabType::ClanPage);

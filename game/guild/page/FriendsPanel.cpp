@@ -45,9 +45,8 @@ void FriendsPanel::OpenPanel() {
     subscriptions_ += change->Subscribe([this](const LocalFriend&) { RefreshView(); });
   subscriptions_ += applicationBtn->onClick.Subscribe([] { UI::Show<FriendApplicationDialog>(); });
   subscriptions_ += friendRecBtn->onClick.Subscribe([] { UI::Show<FriendRecDialog>(); });
-  subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int count) {
-    if (key == SocialSdk::RedDotKey_FriendsApplication) redDot->SetRedPointVisible(count > 0, count);
-  });
+  redDot->Follow(
+      [] { return Waiting{.toCollect = SocialSdk::RedDot(SocialSdk::RedDotKey_FriendsApplication)}; });
   Friends().RefreshRedDot();
   RefreshView();
 }

@@ -32,11 +32,7 @@ void TeamPreviewDialog::SetView() {
     chatPanel->Leave();
 }
 
-void TeamHomeTip::AddListener() {
-  subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int count) {
-    if (key == SocialSdk::RedDotKey_TeamChat) RefreshRedPoint(count);
-  });
-  RefreshRedPoint(SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat));
-}
+void TeamHomeTip::Awake() { redPointUI->Follow(Unread); }
+Waiting TeamHomeTip::Unread() { return {.toCollect = SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat)}; }
 
 }  // namespace game

@@ -22,11 +22,13 @@ class TeamPreviewDialog : public UI::Dialog {
 };
 
 // What is unread in the team's chat, on the button that opens it.
-class TeamHomeTip : public RedPointRefreshBase {
+class TeamHomeTip : public View {
  public:
-  FIELDS_OF(RedPointRefreshBase)
+  Part<RedPointUI> redPointUI;
+  FIELDS(redPointUI)
 
-  void AddListener() override;
+  static Waiting Unread();
+  void Awake() override;
 };
 
 }  // namespace game

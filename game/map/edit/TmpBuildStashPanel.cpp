@@ -50,6 +50,8 @@ Phrase TmpBuildStashPanel::NameOf(BuildingType type) {
 void TmpBuildStashPanel::Awake() {
   for (size_t i = 0; i < kTypes.size(); ++i) {
     buildType[i]->typeIcon->sprite = kTypeIcons[i];
+    buildType[i]->redPointUI->Follow(
+        [type = kTypes[i]] { return Waiting{.toCollect = int(Run::Get<BatchEdit>().Stash(type).size())}; });
     buildType[i]->tab->onChanged.Add([this, type = kTypes[i]](bool on) {
       if (on && type != curBuildingType_) RefBuildDataByType(type);
     });
@@ -70,8 +72,6 @@ void TmpBuildStashPanel::RefBuildDataByType(BuildingType type) {
 
 void TmpBuildStashPanel::RefBuildTypeData() {
   for (size_t i = 0; i < kTypes.size(); ++i) {
-    const int count = static_cast<int>(Run::Get<BatchEdit>().Stash(kTypes[i]).size());
-    buildType[i]->redPointUI->SetRedPointVisible(count > 0, count);
     if (kTypes[i] == curBuildingType_) buildType[i]->tab->Set(true);
   }
   typeName->Set(NameOf(curBuildingType_));

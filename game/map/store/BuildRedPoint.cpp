@@ -1,6 +1,5 @@
 #include "game/map/store/BuildRedPoint.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/store/BuildOffer.h"
@@ -29,7 +28,6 @@ void BuildRedPoint::UpdateNewLock(const Repeated<ws::UnitLock>& list) {
     const bool isNew = unit.newlocked() == 1 && TypeOfItem(unit.unitid()) == ItemType::Build;
     if (isNew && std::ranges::find(new_, unit.unitid()) == new_.end()) new_.push_back(unit.unitid());
   }
-  Publish(BuildNewLockEvent());
 }
 
 bool BuildRedPoint::IsUnlocked(int unitId) const {
@@ -57,7 +55,6 @@ void BuildRedPoint::SetBuildNotNewLock(int unitId) {
   ws::ReadNewUnlockUnitReq request;
   request.add_unitidlist(unitId);
   WebsocketClient::SendEvent("resource.unlock.review", request);
-  Publish(BuildNewLockEvent());
 }
 
 BuildRedPoint& NewBuildings() { return GameManager::UnlockControlModule().buildRedPoint; }

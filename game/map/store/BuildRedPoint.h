@@ -8,9 +8,6 @@
 
 namespace game {
 
-// The new ones have changed. Published on the event bus.
-struct BuildNewLockEvent {};
-
 class BuildRedPoint {
  public:
   // Of the player's state: no other building is new.
@@ -24,7 +21,6 @@ class BuildRedPoint {
   bool GetUnitIsNewLock(int unitId) const;
   bool GetUnitGroupIsNewLock(BuildingType type) const;
   int CountNew() const;  // with what is new in the handbook
-  bool GetAllGroupIsNewLock() const { return CountNew() > 0; }
   // The player has seen it.
   void SetBuildNotNewLock(int unitId);
 

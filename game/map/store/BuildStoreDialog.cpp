@@ -105,7 +105,9 @@ void BuildStoreDialog::Awake() {
     garnishIcon[i]->sprite = ItemArt::GetGarnishTypeSprite(GarnishType(i));
     LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
   }
-  Listen<BuildNewLockEvent>([this] { ShowHandBookBadge(); });
+  handBookRedPointUI->Follow([] {
+    return Waiting{.toCollect = GameManager::DecorationHandbookInfoModule().IsHaveRedDot(), .isDot = true};
+  });
   Listen<PlayerDataChangeEvent>([this] { Refresh(); });  // what can be paid for
   // The tutorial points at a row, which has to stay where it is.
   Listen<EventGuideStart>([this] { rows->vertical = false; });
@@ -126,7 +128,6 @@ void BuildStoreDialog::ShowStart() {
                                  : BuildOffer::DefaultCategory(),
                    GarnishType::All);
   handBookUI->object->SetActive(IsOpen(UnlockModuleType::DecorativeIllustrations));
-  ShowHandBookBadge();
   BindCounters();
 }
 
@@ -241,10 +242,6 @@ void BuildStoreDialog::ShowBadges() {
   }
   ownedBadge->SetActive(std::ranges::any_of(BuildOffer::Units(BuildingType::Garnish, GarnishType::Owned),
                                             [](int id) { return NewBuildings().GetUnitIsNewLock(id); }));
-}
-
-void BuildStoreDialog::ShowHandBookBadge() {
-  handBookRedPointUI->SetActive(GameManager::DecorationHandbookInfoModule().IsHaveRedDot());
 }
 
 }  // namespace game

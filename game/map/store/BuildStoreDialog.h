@@ -11,6 +11,7 @@
 #include "game/map/store/BeautyWays.h"
 #include "game/map/store/BuildStoreRow.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   static void ShowOwnDecorations();
 
   Part<Button> returnBtn, handBookUI;
-  Part<Object> handBookRedPointUI;
+  Part<RedPointUI> handBookRedPointUI;
   // Production, people and decoration.
   std::array<Part<Toggle>, 3> group;
   std::array<Part<Object>, 3> groupBadge;
@@ -63,7 +64,6 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void LeadWithBeauty(std::vector<int>& units);
   // Where there is something new. A badge goes when the player turns to its kind.
   void ShowBadges();
-  void ShowHandBookBadge();
 
   std::vector<BeautyWay> ways_;
   std::vector<int> seen_;  // the player was shown that they are new

@@ -7,7 +7,6 @@
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
-#include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -61,7 +60,9 @@ void GameListItem::RefreshData(GameModuleId game) {
   titleText->Set(CollectModule::GetGamePlayTitleString(game));
   const bool isThere = game != GameModuleId::DefaultGame;
   button->interactable = isThere;
-  redPoint->SetRedPointVisible(hub.HasChestReady(game));
+  redPoint->Follow([game] {
+    return Waiting{.toCollect = GameManager::CollectModule().HasChestReady(game), .isDot = true};
+  });
   look->SetCurrentState(!isThere                      ? "Coming"
                         : IsOutside(game)             ? "Outside"
                         : game == GameModuleId::Merge ? "Endless"
@@ -94,11 +95,9 @@ void GameplayMainDialog::ShowStart() {
   Listen<MushroomGoldChange>(refresh);
 }
 
-void GamesHomeBtn::Update() {
-  const int now = DateUtil::NewDate();
-  if (std::exchange(shownAt_, now) == now) return;
+Waiting GameplayMainDialog::Chests() {
   const auto hasChest = [](GameModuleId game) { return GameManager::CollectModule().HasChestReady(game); };
-  object->Get<HomeButton>()->redPoint->SetRedPointVisible(std::ranges::any_of(kGames, hasChest));
+  return {.toCollect = int(std::ranges::count_if(kGames, hasChest)), .isDot = true};
 }
 
 }  // namespace game

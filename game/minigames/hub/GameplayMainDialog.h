@@ -34,17 +34,10 @@ class GameplayMainDialog : public UI::Dialog {
   List<GameListItem> games;
   FIELDS(games)
 
+  // Those that are ready in any of the games.
+  static Waiting Chests();
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
-};
-
-// Gives the games' button on the home screen its badge, while a chest waits in one of them.
-class GamesHomeBtn : public View {
- public:
-  void Update() override;
-
- private:
-  int shownAt_ = 0;
 };
 
 }  // namespace game

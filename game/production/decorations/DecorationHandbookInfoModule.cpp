@@ -1,6 +1,5 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
@@ -89,7 +88,6 @@ void DecorationHandbookInfoModule::GetDecorationHandbookInfo(const ws::Decoratio
   decorativeIllustrationList_.assign(message.unlockunit().begin(), message.unlockunit().end());
   TellFullPages(GetPlayerPrefsList(kRecorded));
   Record(true);
-  Publish(BuildNewLockEvent());
 }
 
 void DecorationHandbookInfoModule::TellFullPages(const std::vector<int>& before) const {
@@ -127,7 +125,6 @@ bool DecorationHandbookInfoModule::RemoveRedDot(int unitId) {
   std::vector<int> pending = GetPlayerPrefsList(kPending);
   if (std::erase(pending, unitId) == 0) return false;
   SetPlayerPrefsList(kPending, pending);
-  Publish(BuildNewLockEvent());
   return true;
 }
 
@@ -145,12 +142,10 @@ void DecorationHandbookInfoModule::UpdateLocalActivityRedDot() {
   if (!offered.empty() && offered != GetPlayerPrefsList(OfPlayer(kOfferedThemes)))
     Run::Get<SettingsStore>().SetInt(OfPlayer(kEntryBadge), 1);
   SetPlayerPrefsList(OfPlayer(kOfferedThemes), offered);
-  Publish(BuildNewLockEvent());
 }
 
 void DecorationHandbookInfoModule::ReadeRedDot() {
   Run::Get<SettingsStore>().SetInt(OfPlayer(kEntryBadge), 0);
-  Publish(BuildNewLockEvent());
 }
 
 }  // namespace game

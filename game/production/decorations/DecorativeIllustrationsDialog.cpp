@@ -69,8 +69,8 @@ void DecorativeIllustrationItem::SetData(const GridItemModel& theme) {
   const bool isFull = ShowProgress(*slider, theme);
   look->SetCurrentState(isFull ? "Full" : "Open");
   openTip->SetActive(IsOffered(theme));
-  const int news = Handbook().IsHaveRedDot(theme.unitIds);
-  redPointUI->SetRedPointVisible(news > 0, news);
+  redPointUI->Follow(
+      [units = theme.unitIds] { return Waiting{.toCollect = Handbook().IsHaveRedDot(units)}; });
   cell->onClick.Set([theme] { DecorativeIllustrationsInfoDialog::ShowDialog(theme); });
 }
 
@@ -84,7 +84,6 @@ void DecorativeIllustrationsDialog::ShowStart() {
   themes.Show(std::move(models), &GridItemModel::type,
               [](DecorativeIllustrationItem& cell, const GridItemModel& theme) { cell.SetData(theme); });
   prize->Set(LanguageHelper::Text("handbook_pages_prize"));
-  Listen<BuildNewLockEvent>([this] { themes->Refresh(); });
 }
 
 // --- One theme ---
@@ -95,7 +94,7 @@ void DecorativeIllustrationsInfoItem::SetData(int unitId, bool isNew) {
   icon->sprite = ItemArt::GetItemSprite(unitId);
   nameText->Set(ItemInfo::GetNameByUnitId(unitId));
   canCollectTag->SetActive(DecorationSource::IsJump(unitId));
-  redPointUI->SetRedPointVisible(isNew);
+  redPointUI->Follow([isNew] { return Waiting{.toCollect = isNew, .isDot = true}; });
   cell->onClick.Set([this, unitId] { OnClickItem(unitId); });
 }
 

@@ -18,9 +18,11 @@ class FoldingEdge : public Component {
     HomeButton& behind = *screen.Get(menu);
     const bool isItsEdge = behind.object->Parent() == object;
     if (std::exchange(folds_, folds) != folds) {
-      // One of the menus has nothing but what is folded.
-      if (isItsEdge)
+      if (isItsEdge) {
+        behind.redPoint->Follow([this] { return Waiting{.toKnow = news_, .isDot = true}; });
+        // One of the menus has nothing but what is folded.
         behind.object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
+      }
       for (const Ref<Object>& button : std::exchange(folded_, {})) {
         button->SetParent(object, false);
         button->SetAsLastSibling();
@@ -50,24 +52,24 @@ class FoldingEdge : public Component {
     folded_.emplace_back(&button);
   }
 
-  // How many of those behind it have some. It gets the picture of the one with most.
-  static void ShowNews(HomeButton& behind) {
-    int news = 0;
+  // The menu gets the picture of the one with most.
+  void ShowNews(HomeButton& behind) {
+    news_ = 0;
     std::optional<int> most;
     if (const Object* folded = behind.button->object->Find(kFolded))
       for (const Object* button : folded->Children()) {
         const std::optional<int> waits = button->ActiveSelf() ? PlayerUI::News(*button) : std::nullopt;
-        news += waits.has_value();
+        news_ += waits.has_value();
         if (waits <= most) continue;
         most = waits;
         behind.newsIcon->sprite = button->GetInChildren<Button>()->sprite;
       }
-    behind.redPoint->SetRedPointVisible(news > 0, 0, news);
-    behind.newsOf->SetActive(news > 0);
+    behind.newsOf->SetActive(news_ > 0);
   }
 
   std::vector<Ref<Object>> folded_;  // in the order of their edge
   bool folds_ = false;
+  int news_ = 0;  // how many of those behind the menu have some
 };
 WIDGET(FoldingEdge)
 

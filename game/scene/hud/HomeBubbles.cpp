@@ -54,8 +54,10 @@ void HomeMenu::AddFolded(std::string_view behind) {
     Choose(*item->button, [button = Ref<Button>(button)] {
       if (button) button->onClick.Raise();
     });
-    if (const std::optional<int> news = PlayerUI::News(*folded))
-      item->redPoint->SetRedPointVisible(true, *news);
+    item->redPoint->Follow([folded = Ref(folded)] {
+      const std::optional<int> news = folded ? PlayerUI::News(*folded) : std::nullopt;
+      return Waiting{.toCollect = news ? std::max(*news, 1) : 0, .isDot = news == 0};
+    });
   }
 }
 
@@ -73,8 +75,7 @@ void SettingBubble::Awake() {
   Offer(*editBtn, PlayerUI::OnClickEditBtn);
   Offer(*thirdPersonBtn, Walk, UnlockModuleType::ThirdPerson);
   Offer(*userInfoBtn, OpenProfile, UnlockModuleType::CityHall);
-  const int mails = GameManager::MailModule().GetUnreadMailCount();
-  mailPoint->SetRedPointVisible(mails > 0, mails);
+  mailPoint->Follow([] { return Waiting{.toCollect = GameManager::MailModule().GetUnreadMailCount()}; });
 }
 
 void SettingBubble::Offer(AnimatedButton& button, void (*open)(), UnlockModuleType feature) {

@@ -1,25 +1,27 @@
 #include "game/scene/hud/HomeEntry.h"
 
 #include "engine/core/Run.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/ActivityModule.h"
-#include "game/events/leagues/LeagueEntranceDialog.h"
-#include "game/events/liveevents/ActivityDialog.h"
-#include "game/events/pass/PassEntrances.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
+#include "game/map/store/BuildRedPoint.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/GamePlayScenes.h"
-#include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/MailModule.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -47,13 +49,22 @@ bool HasVitality() {
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
-template <class News>
-void Shows(HomeButton& button) {
-  if constexpr (std::derived_from<News, RedPointRefreshBase>)
-    Run::Get<Views>().Open<News>(button.button->object);  // with a dot of its own
-  else
-    button.object->Add<News>();
+// --- What the badges tell ---
+
+Waiting Mails() { return {.toKnow = GameManager::MailModule().GetUnreadMailCount()}; }
+Waiting Friends() { return {.toKnow = GameManager::FriendsDataManager().redPoint, .isDot = true}; }
+Waiting Leagues() { return {.toCollect = LeagueMatches().GetAllLeagueReaCount()}; }
+Waiting Pass() { return {.toCollect = GoldenPass().UnclaimedAwardCount + GoldenPass().CompleteTaskCount()}; }
+Waiting Events() {
+  const int rewards = LiveEvents().GetAllActivityCanDrawCount();
+  return {.toCollect = rewards, .toKnow = !LiveEvents().LastChance().empty(), .isDot = rewards == 0};
 }
+Waiting Workers() { return {.toKnow = GameManager::NpcDevelopmentModule().GetRedPointNum()}; }
+Waiting Ships() { return GameManager::OrderManager().CheckOrderForRedPoint(); }
+Waiting Shop() {
+  return {.toCollect = GameManager::RechargeStoreModule().GetShopRedPointCount(), .isDot = true};
+}
+Waiting Buildings() { return {.toKnow = NewBuildings().CountNew(), .isDot = true}; }
 
 std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
 
@@ -67,9 +78,9 @@ std::span<const HomeEntry> HomeEntry::All() {
   // clang-format off
   static constexpr HomeEntry kEntries[] = {
       {"settingBtn",       Left,        "settings", "SettingBubble"},
-      {"mailBtn",          Left,        "mail",     "MailDialog"},
-      {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel},
-      {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn, Shows<ChatHomeBtn>},
+      {"mailBtn",          Left,        "mail",     "MailDialog",           None,             {}, nullptr, nullptr, Mails},
+      {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel, Friends},
+      {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn, ChatHomeBtn::Unread},
       {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
       {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
@@ -77,11 +88,11 @@ std::span<const HomeEntry> HomeEntry::All() {
       // goes with the days stands at the free end.
       {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
       {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
-      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule, {}, nullptr, nullptr, Shows<LeagueButtonRedPointUI>},
-      {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}, nullptr, nullptr, Shows<GoldenPassHomeBtn>},
-      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents, nullptr, Shows<ActivityButtonRedPointUI>},
-      {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
-      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom,         {}, nullptr, nullptr, Shows<GamesHomeBtn>},
+      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule, {}, nullptr, nullptr, Leagues},
+      {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}, nullptr, nullptr, Pass},
+      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents, nullptr, Events},
+      {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}, nullptr, nullptr, Workers},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom,         {}, nullptr, nullptr, GameplayMainDialog::Chests},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
@@ -89,11 +100,11 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
       // The team may be known late: at this end of its row it moves no other button.
-      {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam, nullptr, Shows<TeamHomeTip>},
-      {"harborBtn",        BottomRight, "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
-      {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
+      {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam, nullptr, TeamHomeTip::Unread},
+      {"harborBtn",        BottomRight, "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}, nullptr, nullptr, Ships},
+      {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}, nullptr, nullptr, Shop},
       {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
-      {"craftBtn",         Corner,      "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
+      {"craftBtn",         Corner,      "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}, nullptr, nullptr, Buildings},
   };
   // clang-format on
   return kEntries;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class HomeButton;
+struct Waiting;
 
 struct HomeEntry {
   // The rows and columns of the screen. Each fills up in the order of the table, without gaps. What the
@@ -28,10 +28,10 @@ struct HomeEntry {
   // It comes with the level of this feature, even while that is closed for everybody. Those that need words
   // come one after the other, each with its own.
   UnlockModuleType feature = UnlockModuleType::None;
-  GuideStep guide;                                 // shows it before its time
-  bool (*isShown)() = nullptr;                     // decides in place of the level
-  void (*open)() = nullptr;                        // where opening the view takes more than its name
-  void (*showNews)(HomeButton& button) = nullptr;  // adds what keeps its badge up to date
+  GuideStep guide;                 // shows it before its time
+  bool (*isShown)() = nullptr;     // decides in place of the level
+  void (*open)() = nullptr;        // where opening the view takes more than its name
+  Waiting (*waiting)() = nullptr;  // what its badge tells
 
   static std::span<const HomeEntry> All();
   // They fold behind menus: the player has come far, and is in no lesson. That finds every button in its old

@@ -11,10 +11,9 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/events/pass/PassEntrances.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/minigames/hub/island/IsLandUi.h"
-#include "game/npc/NpcDevelopmentModule.h"
-#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
@@ -25,12 +24,10 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
+#include "game/shell/Situation.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/social/FriendsDataManager.h"
-#include "game/social/MailModule.h"
-#include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
@@ -95,7 +92,7 @@ void PlayerUI::Start() {
   for (const HomeEntry& entry : HomeEntry::All()) Add(entry);
   BindCounters();
   WatchFeatures();
-  WatchBadges();
+  WatchSigns();
   Forget(CheckActivityBubble(Life()));
 }
 
@@ -110,39 +107,19 @@ void PlayerUI::WatchFeatures() {
   RefreshLevelUnLock();
 }
 
-void PlayerUI::WatchBadges() {
-  subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { RefreshRedPoint(); });
+void PlayerUI::WatchSigns() {
   subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {
     if (HomeButton* button =
             Get(effect.type == PlayerUIButtonEffect::TraderFlash ? "tradingBtn" : "harborBtn"))
       button->SetFlash(effect.isOn, kOrderBeats);
   });
-  Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
-    if (HomeButton* button = Get("npcBtn"))
-      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum, ready.redNum);
-    if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
-  });
   Listen<EventScored>([this](const EventScored& deed) {
     if (Object* button = FindInSight("activityBtn"))
       button->Get<HomeButton>()->ShowGain(deed.points, Get("activityBtn")->button->sprite);
   });
-  Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
-  Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
-  Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
-    SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
-                ships.unlockIndex != 0 ? 0 : ships.count, ships.count == 0 ? 1 : 0);
-  });
-  Listen<ShopRefreshRedEvent>(
-      [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
-
-  // Some features tell their news only when they are asked.
-  RefreshRedPoint();
-  SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);
-  GameManager::OrderManager().CheckOrderForRedPoint();
-  GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
+  if (Object* pass = Find("goldenPassBtn")) pass->Add<GoldenPassHomeBtn>();
   GameManager::RechargeStoreModule().GetIsOpenButton();
   DragonGiftUI();
-  SetRedPoint("newShopBtn", GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
 }
 
 // --- Buttons ---
@@ -162,7 +139,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
     Remember(name, true);
     if (fresh_ == Get(name)) LetFlash(nullptr);
   });
-  if (entry.showNews) entry.showNews(*made->Get<HomeButton>());
+  if (entry.waiting) made->Get<HomeButton>()->redPoint->Follow(entry.waiting);
   if (entry.open)
     button.onClick.Add(entry.open);
   else
@@ -190,7 +167,7 @@ std::optional<int> PlayerUI::News(const Object& button) {
 void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
 
 Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
-  while (Run::Get<GameManager>().isLoading) co_await NextFrame(stop);
+  while (Run::Get<Situation>().isLoading) co_await NextFrame(stop);
   auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
   const bool isFirstLook = known.empty();  // whoever has played elsewhere knows what is there
   std::vector<HomeEntry> open;
@@ -242,17 +219,6 @@ void PlayerUI::OnClickIsLandRanking() {
 }
 
 // --- What features have to tell ---
-
-void PlayerUI::SetRedPoint(std::string_view name, bool on, int count, int news) {
-  if (HomeButton* button = Get(name)) button->redPoint->SetRedPointVisible(on, count, news);
-}
-
-void PlayerUI::RefreshRedPoint() {
-  const int mails = GameManager::MailModule().GetUnreadMailCount();
-  SetRedPoint("mailBtn", mails > 0, mails, mails);
-  const BuildRedPoint& buildings = GameManager::UnlockControlModule().buildRedPoint;
-  SetRedPoint("craftBtn", buildings.GetAllGroupIsNewLock(), 0, buildings.CountNew());
-}
 
 void PlayerUI::SetOrderMarking(OrderType type, bool on) {
   if (HomeButton* button = Get(type == OrderType::Plane ? "tradingBtn" : "harborBtn"))

@@ -62,9 +62,6 @@ class PlayerUI : public View {
   void RefreshLevelUnLock();
 
   // --- What features have to tell. Nothing happens where their button is missing ---
-  // A count of 0 shows the bare dot.
-  void SetRedPoint(std::string_view name, bool on, int count = 0, int news = 0);
-  void SetFriendRedPoint(int requests) { SetRedPoint("friendBtn", requests > 0, 0, requests); }
   // Something can be sent off there.
   void SetOrderMarking(OrderType type, bool on);
   static void SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn);
@@ -92,8 +89,7 @@ class PlayerUI : public View {
   static void ShowBubble(std::string_view view, Object& beside);
   void BindCounters();
   void WatchFeatures();
-  void WatchBadges();
-  void RefreshRedPoint();
+  void WatchSigns();
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);

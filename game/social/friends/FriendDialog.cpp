@@ -41,17 +41,17 @@ void FriendDialog::ShowStart() {
     if (SocialSdk::Get().copyToClipboardFunc(id)) Toast("copy_success");
   });
 
+  requestPoint->Follow(
+      [] { return Waiting{.toCollect = GameManager::FriendsDataManager().redPoint, .isDot = true}; });
+  newsPoint->Follow([] { return Waiting{.toCollect = GameManager::GuildModule().Unread().SocialCount}; });
   RefreshTabState();
   subscriptions_ += SocialController::Instance().group.listener.onJoinedGroupsChange.Subscribe(
       [this](const LocalGroup&) { RefreshTabState(); });
 
-  const auto refresh = [this] {
-    RefreshRedPointShow();
-    ownName->Set(FriendsDataManager::MyInfo().nickname());  // who may only now have chosen one
-  };
+  // Who may only now have chosen one.
+  const auto refresh = [this] { ownName->Set(FriendsDataManager::MyInfo().nickname()); };
   refresh();
   Listen<EventFriendRefrsh>(refresh);
-  Listen<ChatRedPointInfo>([this] { RefreshRedPointShow(); });
   Forget(KeepLooking(Life()));
 }
 
@@ -78,7 +78,6 @@ void FriendDialog::SwitchPanelShow(size_t page) {
   if (!tab[page]->isOn) tab[page]->Set(true);
   for (TabPanelBase* panel : Panels()) panel->ClosePanel();
   Panels()[page]->OpenPanel();
-  RefreshRedPointShow();
 }
 
 void FriendDialog::RefreshTabState() {
@@ -87,12 +86,6 @@ void FriendDialog::RefreshTabState() {
   if (!ownClan && clanTab.isOn) tab.front()->Set(true);
   clanTab.object->SetActive(ownClan.has_value());
   if (ownClan) guildAvatarBox->SetGuildAvatar(ownClan->faceURL);
-}
-
-void FriendDialog::RefreshRedPointShow() {
-  requestPoint->SetRedPointVisible(GameManager::FriendsDataManager().redPoint);
-  const int unread = GameManager::SocialRecordModule().SocialRedPoint();
-  newsPoint->SetRedPointVisible(unread > 0, unread);
 }
 
 void FriendTipsDialog::ShowStart() {

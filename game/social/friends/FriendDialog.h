@@ -49,7 +49,6 @@ class FriendDialog : public UI::DialogWith<FriendDialogContext> {
   std::array<TabPanelBase*, 7> Panels() const;
   void SwitchPanelShow(size_t page);
   void RefreshTabState();
-  void RefreshRedPointShow();
   Task<> KeepLooking(std::stop_token stop);
 };
 

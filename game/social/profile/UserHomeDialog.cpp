@@ -67,6 +67,10 @@ ws::VisitUserSelfInfoResp OwnPage() {
 }  // namespace
 
 void UserHomeDialog::ShowStart() {
+  achievementPoint->Follow([] {
+    return Waiting{.toCollect =
+                       HasAchievements() ? GameManager::AchievementsDataManager().GetRedPointNum() : 0};
+  });
   ShowPage(dialogContext.openPage);
   for (const UserHomeDialogOpenPage each : {userInfo, achievement}) {
     tab[size_t(each)]->onChanged.Add([this, each](bool isOn) {
@@ -147,9 +151,6 @@ void UserHomeDialog::RefreshFlashes() {
 
 void UserHomeDialog::ShowAchievements(bool scroll) {
   const AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
-  const int waiting = achievements.GetRedPointNum();
-  achievementPoint->SetRedPointVisible(waiting != 0 && HasAchievements(), waiting);
-
   const std::vector<Medal> medals = achievements.GetSortedAchievementInfoList();
   int finished = 0, stages = 0;
   for (const auto& [id, ofMedal] : medals) {

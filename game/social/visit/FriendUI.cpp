@@ -48,11 +48,12 @@ void FriendUI::Start() {
   unFollowBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::UnFollow); });
   likeBtn->onClick.Add([this] { Like(); });
+  friendPoint->Follow(
+      [] { return Waiting{.toCollect = GameManager::FriendsDataManager().redPoint, .isDot = true}; });
   Listen<EventFriendRefrsh>([this] {
     ShowHost();
     UpdateFollowBtn();
     ShowErrands();
-    UpdateFriendPoint();
   });
   Listen<RefreshTradingPanel>([this] { ShowErrands(); });
   Listen<ws::GetSocialNotifyListResp>([this] { ShowErrands(); });
@@ -81,7 +82,6 @@ void FriendUI::ShowUI(bool isFriend) {
   object->SetActive(isFriend);
   if (!isFriend) return;
   UpdateFollowBtn();
-  UpdateFriendPoint();
   room_.End();
   room_ += Run::Get<TheUI>().PopulationLevelAnim();
 }
@@ -118,10 +118,6 @@ void FriendUI::UpdateFollowBtn() {
   addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
   moreBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
   if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
-}
-
-void FriendUI::UpdateFriendPoint() {
-  friendPoint->SetRedPointVisible(GameManager::FriendsDataManager().redPoint);
 }
 
 void FriendUI::OnClickAddFriendBtn() {

@@ -56,7 +56,6 @@ class FriendUI : public BasePanelUI {
   void UpdateFollowBtn();
   GuestErrands& Errands() const { return *object->GetOrAdd<GuestErrands>(); }
   void ShowErrands();
-  void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
   void TellVisit();

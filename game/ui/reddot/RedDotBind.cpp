@@ -21,7 +21,10 @@ void RedDotBind::RegisterRedDot() {
   struct Badge : RedDotNodeUI {
     explicit Badge(RedDotBind* bind) : bind(bind) {}
     void UpdateUI(int count) override {
-      if (bind) bind->redDot->SetRedPointVisible(count > 0, count > 1 && !bind->fixedDefault ? count : 0);
+      if (bind)
+        bind->redDot->Follow([count, isDot = count == 1 || bind->fixedDefault] {
+          return Waiting{.toCollect = count, .isDot = isDot};
+        });
     }
     Ref<RedDotBind> bind;
   };

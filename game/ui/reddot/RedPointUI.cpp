@@ -1,19 +1,42 @@
 #include "game/ui/reddot/RedPointUI.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+
 namespace game {
 
 VIEW(RedPointUI, View)
 
-void RedPointUI::Know() {
-  known_ = news_;
-  if (news_ > 0) redCount->object->SetActive(false);
+void RedPointUI::Follow(std::function<Waiting()> waiting) {
+  waiting_ = std::move(waiting);
+  Look();
 }
 
-void RedPointUI::SetRedPointVisible(bool visible, int count, int news) {
-  news_ = visible ? news : 0;
-  known_ = std::min(known_, news_);
-  redCount->object->SetActive(visible && count >= 0 && (news_ == 0 || news_ > known_));
-  const std::string text = count <= 0 ? "" : count < 100 ? std::to_string(count) : "99+";
+void RedPointUI::Know() {
+  known_ = toKnow_;
+  if (waiting_) Look();
+}
+
+void RedPointUI::LateUpdate() {
+  constexpr double kBetweenLooks = 0.1;  // seconds
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (!waiting_ || now < nextLook_) return;
+  nextLook_ = now + kBetweenLooks;
+  Look();
+}
+
+void RedPointUI::Look() {
+  const Waiting waits = waiting_();
+  toKnow_ = waits.toKnow;
+  known_ = std::min(known_, toKnow_);
+  SetRedPointVisible(waits.toCollect > 0 || toKnow_ > known_, waits.isDot           ? 0
+                                                              : waits.toCollect > 0 ? waits.toCollect
+                                                                                    : toKnow_);
+}
+
+void RedPointUI::SetRedPointVisible(bool visible, int count) {
+  redCount->object->SetActive(visible);
+  const std::string text = count == 0 ? "" : count < 100 ? std::to_string(count) : "99+";
   redCount->Set(text);
   // As wide as the count needs it. Most buttons have a bare dot at some time: all together they stay calm.
   const float height = Box::Of(object)->Size().y;

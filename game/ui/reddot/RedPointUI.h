@@ -1,39 +1,38 @@
-// The badge that says that something new waits: a dot, or how many.
+// The badge that says that something waits: a dot, or how many. It is told once how to count, and looks again
+// by itself: nobody has to say that the count may have changed.
 #pragma once
-#include "engine/core/Signal.h"
+#include <functional>
+
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 
 namespace game {
+
+struct Waiting {
+  int toCollect = 0;   // the badge stays until the player has
+  int toKnow = 0;      // it goes as the player looks, and is back once there are more
+  bool isDot = false;  // without the number
+};
 
 class RedPointUI : public View {
  public:
   Part<Text> redCount;  // with the badge behind it
   FIELDS(redCount)
 
-  // A count of 0 shows the bare dot, one below 0 nothing. `news`: how many things are there that the player
-  // only has to know. None: the badge is about what they can collect, and stays until they have.
-  void SetRedPointVisible(bool visible, int count = 0, int news = 0);
-  void ResetRedPointState() { SetRedPointVisible(false); }
-  // The player looks at it now, so it is no news any more: the badge is back once there is more.
+  void Follow(std::function<Waiting()> waiting);
+  // The player looks at it now.
   void Know();
 
+  void OnEnable() override { nextLook_ = 0; }
+  void LateUpdate() override;
+
  private:
-  int news_ = 0, known_ = 0;
-};
+  void Look();
+  void SetRedPointVisible(bool visible, int count);
 
-// The base of badges that follow the data of their feature.
-class RedPointRefreshBase : public View {
- public:
-  Part<RedPointUI> redPointUI;
-  FIELDS(redPointUI)
-
-  void RefreshRedPoint(int count) { redPointUI->SetRedPointVisible(count > 0, count); }
-  void RefreshRedPoint() { redPointUI->SetRedPointVisible(true); }
-  // Subscribe there to what changes the count; the subscriptions end with the badge.
-  virtual void AddListener() {}
-
-  void Start() override { AddListener(); }
+  std::function<Waiting()> waiting_;
+  double nextLook_ = 0;  // by the clock
+  int toKnow_ = 0, known_ = 0;
 };
 
 }  // namespace game

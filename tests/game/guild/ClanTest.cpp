@@ -232,13 +232,14 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   const int before = GameManager::GuildModule().Unread().Sum();
   anna.social.Ask("group.join", application);
   person.Wait(1);
-  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1))
+  EXPECT_EQ(person.Read("PlayerUI/chatBtn/redCount"), std::to_string(before + 1))
       << "the way there begins at home";
   Run::Get<GameManager>().ReShowSplash();
   ASSERT_TRUE(test.PlayUntil([] { return !Run::Get<Situation>().isMainSceneLoaded; }));
   ASSERT_TRUE(test.PlayToHome());
   person.Wait(1);
-  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1)) << "also after a new sign-in";
+  EXPECT_EQ(person.Read("PlayerUI/chatBtn/redCount"), std::to_string(before + 1))
+      << "also after a new sign-in";
   Album::Add("clan-news-home");
   ASSERT_TRUE(Taps({"chatBtn"}));
   EXPECT_TRUE(person.Sees("clanTab/dot/redCount"));

@@ -231,10 +231,10 @@ TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {
     server::Group team = TeamOf(*host, "Early Birds");
     OnServer([&] { server::Invite(realm, team, host->id, ServerPlayer().id); });
   }
-  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), "1") << "the team's window shows one after the other";
+  EXPECT_EQ(person.Read("PlayerUI/chatBtn/redCount"), "1") << "the team's window shows one after the other";
   OpenQuestion();
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
-  EXPECT_FALSE(person.Sees("ChatHomeBtn/redCount")) << "nothing is left that they could accept";
+  EXPECT_FALSE(person.Sees("PlayerUI/chatBtn/redCount")) << "nothing is left that they could accept";
   EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
   ASSERT_TRUE(Taps({"chatBtn"}));
   EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "they would have to leave the first one";

@@ -88,38 +88,28 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 
 TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
   Add({"news", HomeEntry::Left, "trophy", "LevelDialog"});
-  const auto shows = [&](int count) {
-    Screen().SetRedPoint("news", count > 0, count, count);
-    return person.Sees("news/redCount");
+  Waiting waiting;
+  RedPointUI& badge = *Screen().Get("news")->redPoint;
+  badge.Follow([&] { return waiting; });
+  const auto shows = [&](Waiting now) {
+    waiting = now;
+    test.Play(0.2);
+    return badge.redCount->object->ActiveSelf();
   };
-  EXPECT_TRUE(shows(2));
+  EXPECT_TRUE(shows({.toKnow = 2}));
   ASSERT_TRUE(person.Tap("news"));
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
   test.Play(1);
-  EXPECT_FALSE(shows(2)) << "the player has left them there";
-  EXPECT_TRUE(shows(3));
-  EXPECT_FALSE(shows(0));
-  EXPECT_TRUE(shows(1)) << "the others are done";
-
-  Screen().SetRedPoint("news", true, 2);
-  ASSERT_TRUE(person.Tap("news"));
-  test.Play(1);
-  EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf()) << "a look collects nothing";
-  Screen().SetRedPoint("news", true, 1);
-  EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf());
-}
-
-TEST_F(FarmScreenTest, ALookAtTheHarborEndsItsBadgeUnlessShipsHaveBroughtSomething) {
-  RedPointUI& badge = *Screen().Get("harborBtn")->redPoint;
-  for (const auto& [ships, stays] : {std::pair(RefreshTrainUIRedPoint{.count = 0, .unlockIndex = 2}, false),
-                                     {{.count = 1, .unlockIndex = 2}, true},
-                                     {{.count = 2}, true}}) {
-    Publish(ships);
-    EXPECT_TRUE(badge.redCount->object->ActiveSelf());
-    badge.Know();
-    EXPECT_EQ(badge.redCount->object->ActiveSelf(), stays) << ships.count;
-  }
+  EXPECT_FALSE(shows({.toKnow = 2})) << "the player has left them there";
+  EXPECT_TRUE(shows({.toKnow = 3}));
+  EXPECT_FALSE(shows({}));
+  EXPECT_TRUE(shows({.toKnow = 1})) << "the others are done";
+  badge.Know();
+  EXPECT_FALSE(shows({.toKnow = 1}));
+  EXPECT_TRUE(shows({.toCollect = 1, .toKnow = 1}));
+  badge.Know();
+  EXPECT_TRUE(shows({.toCollect = 1, .toKnow = 1})) << "a look collects nothing";
 }
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
@@ -139,8 +129,8 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   Screen().SetOrderMarking(OrderType::Plane, true);
   PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::TraderFlash, false);
   PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::HarborFlash, true);
-  Screen().SetFriendRedPoint(true);
-  Screen().SetRedPoint("npcBtn", true, 12);
+  Screen().Get("friendBtn")->redPoint->Follow([] { return Waiting{.toCollect = 1, .isDot = true}; });
+  Screen().Get("npcBtn")->redPoint->Follow([] { return Waiting{.toCollect = 12}; });
   test.Play(0.4);
   album.Add("allbuttons");
   EXPECT_TRUE(person.Sees("tradingBtn/marking") && !person.Sees("harborBtn/marking"));

@@ -450,7 +450,7 @@ TEST_F(MailPlayTest, LettersBringCloversAndCloversOpenChests) {
   Tap("OnSureCloverChestDialog/confirmBtn");
   Look("chest-gems");
   EXPECT_EQ(Count(kDiamondKey), gems);
-  Tap("OnSureBuyAssetDialog/price/button");
+  Tap("OnSureBuyAssetDialog/price");
   EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(Count(kCloverKey), 0);
   EXPECT_EQ(Differences(), "");

@@ -45,14 +45,15 @@ void IsLandSubTheme::InitIsLandSubTheme(const ThemeInfo& album) {
   nameText->Set(LanguageHelper::Text(album.IconPath()));
   ShowTrack(*slider, album.themeId);
   ShowChest(*chestItem, album.themeId);
-  isLandSubRedBut->SetAlbum(album);
+  newCards->Follow([cards = album.cardIds] {
+    return Waiting{.toCollect = IslandGame().GetNewCardCount(cards), .isDot = true};
+  });
   button->onClick.Set([id = album.themeId] { IsLandSubDialog::ShowDialog(id); });
 }
 
 void IsLandCardSeasonDialog::ShowStart() {
   seasonBut->onClick.Add([this] { ShowSeasonBubble(); });
   subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { LoadThemes(); });
-  subscriptions_ += IslandGame().RefreshRedPointAction.Subscribe([this] { LoadThemes(); });
   LoadThemes();
 }
 

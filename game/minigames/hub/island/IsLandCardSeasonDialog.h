@@ -20,8 +20,8 @@ class IsLandSubTheme : public View {
   Part<Text> nameText;
   Part<Slider> slider;
   Part<IslandChestItem> chestItem;
-  Part<IsLandSubRedBut> isLandSubRedBut;
-  FIELDS(button, icon, nameText, slider, chestItem, isLandSubRedBut)
+  Part<RedPointUI> newCards;
+  FIELDS(button, icon, nameText, slider, chestItem, newCards)
 
   void InitIsLandSubTheme(const ThemeInfo& album);
 };

@@ -64,15 +64,12 @@ void IsLandProgressRewardDialog::JumpIsLand() {
   if (main) GameManager::IslandModule().TaskJump(*main);
 }
 
-void ProgressRewardBut::AddListener() {
+void ProgressRewardBut::Awake() {
   button->onClick.Add([] { IsLandProgressRewardDialog::ShowDialog(); });
-  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { RefreshBtn(); });
-  RefreshBtn();
-}
-
-void ProgressRewardBut::RefreshBtn() {
-  RefreshRedPoint(int(std::ranges::count_if(
-      Spent().status, [](const auto& stage) { return stage.second == ProgState::Claimable; })));
+  redPointUI->Follow([] {
+    const auto isClaimable = [](const auto& stage) { return stage.second == ProgState::Claimable; };
+    return Waiting{.toCollect = int(std::ranges::count_if(Spent().status, isClaimable))};
+  });
 }
 
 }  // namespace game

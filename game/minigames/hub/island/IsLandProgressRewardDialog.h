@@ -28,15 +28,13 @@ class IsLandProgressRewardDialog : public UI::Dialog {
 };
 
 // On the expedition's panel: the way there, and how many of these chests wait.
-class ProgressRewardBut : public RedPointRefreshBase {
+class ProgressRewardBut : public View {
  public:
   Part<Button> button;
-  FIELDS_OF(RedPointRefreshBase, button)
+  Part<RedPointUI> redPointUI;
+  FIELDS(button, redPointUI)
 
-  void AddListener() override;
-
- private:
-  void RefreshBtn();
+  void Awake() override;
 };
 
 }  // namespace game

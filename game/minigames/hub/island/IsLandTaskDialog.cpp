@@ -156,7 +156,6 @@ void IsLandDailyTaskPanel::OnReward(const Button& pressed) {
   ClaimAll(rows, &IsLandDailyTaskItem::completedButton, DailyIds(), pressed,
            [](int id, Object& from) { IslandGame().GetDailyTaskReward(id, from); });
   rows->Refresh();
-  Publish(TaskButtonRefreshRedEvent{});
 }
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
@@ -181,18 +180,16 @@ void IsLandTaskDialog::ShowStart() {
   }
   if (const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
     isLandGrowthTaskPanel->wholeIsland->Show(*event, nullptr);
-  Listen<PushActivityInfoUpdate>([this] { CountWayChests(); });
-  CountWayChests();
-  const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
-  isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
-  ShowTab(waiting > 0);
+  wayChests->Follow([] {
+    const auto* event = LiveEvents().GetActivityConfByType(int(ActivityType::IsLand));
+    return Waiting{.toCollect = event ? LiveEvents().GetActivityCanDrawCount(event->id()) : 0};
+  });
+  dailyPoint->Follow(Claimable);
+  ShowTab(Claimable().toCollect > 0);
 }
 
-void IsLandTaskDialog::CountWayChests() {
-  const ActivityModule& events = GameManager::ActivityModule();
-  const auto* event = events.GetActivityConfByType(int(ActivityType::IsLand));
-  const int chests = event ? events.GetActivityCanDrawCount(event->id()) : 0;
-  wayChests->SetRedPointVisible(chests > 0, chests);
+Waiting IsLandTaskDialog::Claimable() {
+  return {.toCollect = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount()};
 }
 
 void IsLandTaskDialog::ShowTab(bool isDaily) {

@@ -73,17 +73,18 @@ class IsLandTaskDialog : public UI::Dialog {
   Part<Toggle> growthTaskToggle, dailyTaskToggle;
   Part<IsLandGrowthTaskPanel> isLandGrowthTaskPanel;
   Part<IsLandDailyTaskPanel> isLandDailyTaskPanel;
-  Part<IsLandTaskButtonRedPointUI> isLandTaskButtonRedPointUI;
-  Part<RedPointUI> wayChests;  // that wait to be opened
-  FIELDS(look, growthTaskToggle, dailyTaskToggle, isLandGrowthTaskPanel, isLandDailyTaskPanel,
-         isLandTaskButtonRedPointUI, wayChests)
+  Part<RedPointUI> dailyPoint, wayChests;
+  FIELDS(look, growthTaskToggle, dailyTaskToggle, isLandGrowthTaskPanel, isLandDailyTaskPanel, dailyPoint,
+         wayChests)
+
+  // The day's tasks and chests that wait.
+  static Waiting Claimable();
 
   // On the tab where something waits to be claimed, if there is anything.
   void ShowStart() override;
 
  private:
   void ShowTab(bool isDaily);
-  void CountWayChests();
 
   std::optional<bool> isDaily_;
 };

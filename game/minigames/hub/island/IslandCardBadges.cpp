@@ -7,30 +7,24 @@
 namespace game {
 
 VIEW(IslandCardBtn, View)
-VIEW(IsLandSubRedBut, View)
 VIEW(IsLandSubCardRedBut, View)
 
-void IslandCardBtn::AddListener() {
+void IslandCardBtn::Awake() {
   button->onClick.Add([] { IsLandCardSeasonDialog::ShowDialog(); });
-  subscriptions_ += IslandGame().GameThemeCardChangeAction.Subscribe([this] { RefreshBtn(); });
-  subscriptions_ += IslandGame().RefreshRedPointAction.Subscribe([this] { RefreshBtn(); });
-  RefreshBtn();
-}
-
-void IslandCardBtn::RefreshBtn() {
-  const auto isNew = [](const ThemeInfo& album) { return IslandGame().GetNewCardCount(album.cardIds) > 0; };
-  redPointUI->SetRedPointVisible(std::ranges::any_of(IslandCardConfig::GetIsLandThemeInfos(), isNew));
-}
-
-void IsLandSubRedBut::SetAlbum(const ThemeInfo& album) {
-  redPointUI->SetRedPointVisible(IslandGame().GetNewCardCount(album.cardIds) > 0);
+  redPointUI->Follow([] {
+    int cards = 0;
+    for (const ThemeInfo& album : IslandCardConfig::GetIsLandThemeInfos())
+      cards += IslandGame().GetNewCardCount(album.cardIds);
+    return Waiting{.toCollect = cards, .isDot = true};
+  });
 }
 
 void IsLandSubCardRedBut::SetCard(int cardId) {
   const bool isNew = IslandGame().GetNewCardCount({cardId}) > 0;
   const bool isFirst = IslandGame().isLandCardModel.GetCardCount(cardId) == 1;
   newLabel->SetActive(isNew && isFirst);
-  redPointUI->SetRedPointVisible(isNew && !isFirst);
+  redPointUI->Follow(
+      [isOneMore = isNew && !isFirst] { return Waiting{.toCollect = isOneMore, .isDot = true}; });
 }
 
 }  // namespace game

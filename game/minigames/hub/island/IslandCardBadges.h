@@ -5,32 +5,23 @@
 
 namespace game {
 
-struct ThemeInfo;
-
 // On the expedition's panel: the way to the albums.
-class IslandCardBtn : public RedPointRefreshBase {
+class IslandCardBtn : public View {
  public:
   Part<Button> button;
-  FIELDS_OF(RedPointRefreshBase, button)
+  Part<RedPointUI> redPointUI;
+  FIELDS(button, redPointUI)
 
-  void AddListener() override;
-
- private:
-  void RefreshBtn();
-};
-
-// On an album.
-class IsLandSubRedBut : public RedPointRefreshBase {
- public:
-  FIELDS_OF(RedPointRefreshBase)
-  void SetAlbum(const ThemeInfo& album);
+  void Awake() override;
 };
 
 // On a card. The first copy says "new".
-class IsLandSubCardRedBut : public RedPointRefreshBase {
+class IsLandSubCardRedBut : public View {
  public:
+  Part<RedPointUI> redPointUI;
   Part<Object> newLabel;
-  FIELDS_OF(RedPointRefreshBase, newLabel)
+  FIELDS(redPointUI, newLabel)
+
   void SetCard(int cardId);
 };
 

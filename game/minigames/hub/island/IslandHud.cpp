@@ -95,6 +95,7 @@ void IsLandTaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
+  button->redPoint->Follow(IsLandTaskDialog::Claimable);
   Listen<UpIslandTask>([this](const UpIslandTask& event) {
     if (GameManager::UIModule().HasDialogOpen()) return;
     if (event.isAhead) TickDone();

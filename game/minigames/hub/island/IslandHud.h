@@ -48,9 +48,8 @@ class MultiplyButton : public Button {
 class IsLandTaskButton : public View {
  public:
   Part<HomeButton> button;
-  Part<IsLandTaskButtonRedPointUI> isLandTaskButtonRedPointUI;
   std::array<Part<TaskButtonItem>, kHintRows> rows;
-  FIELDS(button, isLandTaskButtonRedPointUI, rows)
+  FIELDS(button, rows)
 
   void Start() override;
   void Update() override;

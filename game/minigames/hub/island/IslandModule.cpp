@@ -305,7 +305,6 @@ void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {
   for (auto& [card, count] : seen)
     count = std::min(count, isLandCardModel.GetCardCount(std::atoi(card.c_str())));
   if (seen != before) GameManager::LocalDataModule().Write(kSeenCards, seen);
-  GameThemeCardChangeAction.Raise();
 }
 
 void IslandModule::OnGameThemeCardChange(const ws::ThemeCardInfo& message) {
@@ -320,7 +319,6 @@ void IslandModule::SetLocalCardInfo(const ThemeInfo& album) {
   std::map<std::string, int> seen = GetLocalCardInfo();
   for (const int card : album.cardIds) seen[std::to_string(card)] = isLandCardModel.GetCardCount(card);
   GameManager::LocalDataModule().Write(kSeenCards, seen);
-  RefreshRedPointAction.Raise();
 }
 
 int IslandModule::GetNewCardCount(const std::vector<int>& cardIds) const {

@@ -40,9 +40,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   Signal<int> OnOpenProductAction;           // the player has tapped a workshop
 
   // --- What the module tells ---
-  Signal<> StopNpcAction;              // the player's figure is to stop
-  Signal<> GameThemeCardChangeAction;  // there are more cards
-  Signal<> RefreshRedPointAction;      // the player has looked at new ones
+  Signal<> StopNpcAction;  // the player's figure is to stop
 
   // --- To the island, through clouds ---
   // Whether there is all that it takes to show it.

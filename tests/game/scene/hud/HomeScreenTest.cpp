@@ -17,7 +17,14 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/LeagueMatchModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/map/store/BuildRedPoint.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
@@ -33,6 +40,11 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/MailModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/socialsdk/SocialSdk.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
@@ -135,8 +147,8 @@ TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   GameManager::UIModule().CloseAllDialogs();
   PlayerUI& screen = *Run::Get<TheUI>().Screen();
   const auto tellOf = [&](std::string_view name, bool hasNews) {
-    screen.SetRedPoint(name, hasNews);
-    test.Play(0.2);
+    screen.Get(name)->redPoint->Follow([hasNews] { return Waiting{.toCollect = hasNews, .isDot = true}; });
+    test.Play(0.3);
   };
   // Everything that can be tapped there, by its place.
   const auto places = [&](std::string_view menu) {
@@ -161,8 +173,7 @@ TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   EXPECT_TRUE(left.contains("SettingBubble/friendBtn") && right.contains("MoreBubble/activityBtn"));
   for (const std::string_view name : sides) {
     tellOf(name, true);
-    if (name != "goldenPassBtn")  // it counts its own news anew each second
-      EXPECT_TRUE(person.Sees("settingBtn/redCount") || person.Sees("moreBtn/redCount")) << name;
+    EXPECT_TRUE(person.Sees("settingBtn/redCount") || person.Sees("moreBtn/redCount")) << name;
     EXPECT_EQ(places("settingBtn"), left) << name;
     EXPECT_EQ(places("moreBtn"), right) << name;
     tellOf(name, false);
@@ -178,15 +189,102 @@ TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   EXPECT_TRUE(person.WaitFor("FriendDialog"));
 }
 
+// Only what they count changes here: nobody says that a badge is about it.
+TEST_F(HomeScreenTest, EveryBadgeFollowsWhatWaits) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const auto leagueReward = [] {
+    ws::PushLeagueStatusInfo news;
+    *news.add_leaguestatusinfo() =
+        ws::LeagueStatusInfo({.leaguetype = int(LeagueMatchType::Order), .status = 1});
+    ws::Resp push;
+    push.mutable_pushdata()->set_data(news.SerializeAsString());
+    LeagueMatches().PushPushLeagueStatusInfo(push);
+  };
+  const auto eventReward = [] {
+    ws::ActivityChangePush news;
+    const std::vector<int> all = LiveEvents().GetActivityList();
+    const auto goal = [](int id) { return LiveEvents().GetTopReward(id).value; };
+    const int id = std::ranges::max(all, {}, goal);
+    *news.add_activityinfos() = ws::ActivityInfo({.activityid = id, .score = goal(id)});
+    LiveEvents().GetActivityChangePush(news);
+  };
+  const auto mail = [] {
+    ws::PushMailBoxInfo news;
+    news.add_mailinfo()->set_mailid(900'001);
+    news.mutable_mailinfo(0)->add_contentmap();
+    GameManager::MailModule().OnPushMailBoxInfo(news);
+  };
+  const auto visit = [] {
+    ws::PushNewSocialNotify news;
+    *news.mutable_notifyinfo() =
+        ws::SocialNotifyInfo({.id = 900'001, .notifytype = int(SocialNotifyType::VisitFarm)});
+    GameManager::SocialRecordModule().AcceptSocialNotifyUpdate(news);
+  };
+  const auto freeChest = [](int opened) {
+    ws::PushNpcChestInfo news;
+    *news.add_chestlimitlist() = ws::NPCChestLimit({.chestid = int(ChestId::FreeChest), .buynum = opened});
+    GameManager::RechargeStoreModule().OnPushNpcChestInfo(news);
+  };
+  const auto building = [] {
+    const std::vector<int> units = BuildOffer::Units(BuildingType::Garnish, GarnishType::All);
+    const auto open =
+        std::ranges::find(units, BuildOffer::State::Open, [](int id) { return BuildOffer(id).state; });
+    Repeated<ws::UnitLock> news;
+    *news.Add() = ws::UnitLock({.unitid = *open, .newlocked = 1});
+    NewBuildings().UpdateLockDic(news);
+  };
+  const std::map<std::string_view, std::function<void()>> deeds{
+      {"mailBtn", mail},
+      {"friendBtn", [] { ++GameManager::FriendsDataManager().redPoint; }},
+      {"chatBtn", visit},
+      {"rankingBtn", leagueReward},
+      {"goldenPassBtn", [] { ++GoldenPass().UnclaimedAwardCount; }},
+      {"activityBtn", eventReward},
+      {"npcBtn",
+       [] {
+         const NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
+         for (const NpcInfoAllData* npc : workers.GetNpcBuffDataList())
+           if (const UpgradeCost* next = workers.GetNpcNextLevelPiece(npc->id))
+             for (const ItemConf& cost : next->costs) GameManager::PlayerData().SetItem(cost.id, 10'000);
+       }},
+      {"gameplayBtn", [] { GameManager::CollectModule().huaRongDaoData.IntegralCount = 1'000'000; }},
+      {"teamBtn", [] { SocialSdk::SendEventRedDot(SocialSdk::RedDotKey_TeamChat, 1); }},
+      {"harborBtn", [] { GameManager::OrderManager().CheckOrderUnLockRedPointToSave(); }},
+      {"newShopBtn", [&] { freeChest(0); }},
+      {"craftBtn", building}};
+  freeChest(1);
+  GameManager::OrderManager().CancelUnlockRedPoint();
+  GameManager::PlayerData().SetItem(kNpcCardKey, 0);  // nobody can be hired
+  test.Play(0.2);
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  for (const HomeEntry& entry : HomeEntry::All()) {
+    if (!entry.waiting) continue;
+    ASSERT_TRUE(deeds.contains(entry.name)) << entry.name << ": what brings it news?";
+    HomeButton& button = *screen.Get(entry.name);
+    button.object->SetActive(true);
+    button.redPoint->Know();
+    const auto shown = [&] {
+      const Text& count = *button.redPoint->redCount;
+      return count.object->ActiveSelf() ? "(" + count.text + ")" : "";
+    };
+    const std::string before = shown();
+    deeds.at(entry.name)();
+    test.Play(0.2);
+    EXPECT_NE(shown(), before) << entry.name;
+    EXPECT_NE(shown(), "") << entry.name;
+  }
+}
+
 TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   for (const char* name : {"mailBtn", "friendBtn", "chatBtn"})
-    Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
+    screen.Get(name)->redPoint->Follow([] { return Waiting{.toCollect = 1, .isDot = true}; });
   test.Play(1);
   ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
-  screen.Get("chatBtn")->redPoint->SetRedPointVisible(true, 2);
+  screen.Get("chatBtn")->redPoint->Follow([] { return Waiting{.toCollect = 2}; });
   test.Frame();
   EXPECT_EQ(person.Find("settingBtn/newsIcon")->Get<engine::Image>()->sprite, "chat") << "it has most";
   GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
@@ -292,7 +390,6 @@ TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {
   const ActivityConf& event = *events.GetActivityConfById(*scored);
   const Phrase title = LanguageHelper::Text(event.title());
   test.clock.Step(event.endtime() - DateUtil::NewDate() - 5 * 3600);
-  Publish(ActivityUiRefreshRedEvent());
   test.Play(3);
   EXPECT_THAT(events.LastChance().Str(), testing::HasSubstr(title.Str()));
   EXPECT_TRUE(PlayerUI::News(*Run::Get<TheUI>().Screen()->Find("activityBtn")));

@@ -133,7 +133,7 @@ Task<> GameManager::LoadSceneAsync() {
   co_await WaitUntil([load] { return load->progress == 1; }, {});
   LogInfo("Load scene completed");
   UIModule().CloseAllUIDialogAndFrame();
-  situation_.dataProcessed = situation_.canSceneShow = isLoading = isPreloading_ = false;
+  situation_.dataProcessed = situation_.canSceneShow = situation_.isLoading = isPreloading_ = false;
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.
   if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Reconnection::Ask();
@@ -156,7 +156,8 @@ bool GameManager::GetIsAdmin() const {
 
 bool GameManager::IsInGameScene() const {
   const std::string& scene = Run::Get<World>().ActiveScene().name;
-  return (scene == GameSceneManager::kGame && !isLoading) || scene == GameSceneManager::kNpcInfoShow;
+  return (scene == GameSceneManager::kGame && !situation_.isLoading) ||
+         scene == GameSceneManager::kNpcInfoShow;
 }
 
 int GameManager::GetLocalTimestamp() { return static_cast<int>(std::lround(Run::Get<Clock>().Utc())); }

@@ -30,6 +30,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/ResourceModule.h"
 #include "game/shell/SceneLoader.h"
+#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
 #include "game/tasks/TaskModule.h"
@@ -118,13 +119,13 @@ Task<> ResourceLoadInit(std::stop_token stop) {
 
 Task<> EndLoading(std::stop_token stop) {
   co_await NextFrame(stop);
-  Run::Get<GameManager>().isLoading = false;
+  Run::Get<Situation>().isLoading = false;
 }
 
 Task<> GameInitAfter(std::stop_token stop) {
   // Back from a mini-game, its lobby clears the view itself.
   if (!Run::Get<GamePlayScenes>().backFlag) Run::Get<TheUI>().GetCloudUI().CloudOut();
-  Run::Get<BuildDataManager>().isMainSceneLoaded = true;
+  Run::Get<Situation>().isMainSceneLoaded = true;
   LogInfo("Login Stage 4: Load Scene at {}", Run::Get<Clock>().RealTime());
   Run::Get<SceneLoader>().AddActiveScene(GameSceneManager::kGame);
   Forget(GameSceneManager::LoadNpcShowScene());
@@ -172,7 +173,7 @@ Task<> BuildInit(std::stop_token stop) {
           [&](const Failure& failure) { LogError("Spawn Plant Error elem: {} e: {}", uid, failure); });
     co_await plants.Next(stop);
   }
-  scene.isInitBuild = true;
+  Run::Get<Situation>().isInitBuild = true;
 }
 
 Task<> BuildAfterInit(std::stop_token stop) {

@@ -77,7 +77,7 @@ void InitModuleConfig(const ws::GameConfig& config) {
 void GameManager::SignIn(SignInOptions options) {
   if (options.leaveGame) {
     situation_.dataProcessed = situation_.canSceneShow = situation_.isMainSceneLoaded = false;
-    isLoading = true;
+    situation_.isLoading = true;
     Run::Get<MeshInstancingMgr>().DestroySelf();
   }
   AccountFlow::AccountInit();

@@ -17,6 +17,7 @@
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
@@ -54,7 +55,7 @@ Phrase AchievementStage::FinishDate() const {
 
 // The city hall may not stand yet when the server speaks.
 void AchievementsDataManager::ModuleUpdate() {
-  if (Run::Get<GameManager>().isLoading || !std::exchange(isBubbleStale_, false)) return;
+  if (Run::Get<Situation>().isLoading || !std::exchange(isBubbleStale_, false)) return;
   const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(cityCenterUid);
   if (!hall) return;
   GameManager::BubbleModule().Keep<BubbleAchievement>(

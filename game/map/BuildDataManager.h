@@ -38,9 +38,6 @@ class BuildDataManager : public PerSignIn {
   void SetPeakLoad(int peakLoad);
 
   // --- The player's state ---
-  // How far the game is with it, as Situation.h has it.
-  bool& isGetGameConfigResp = Run::Get<Situation>().isGetGameConfigResp;
-  bool& isMainSceneLoaded = Run::Get<Situation>().isMainSceneLoaded;
   // At the sign-in and whenever it was asked for. In a running game it is merged into the island that is
   // there. MessageGate.h tells how it gets here.
   void OnGetUserAssets(const ws::GetUserAssetResp& state);

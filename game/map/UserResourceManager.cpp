@@ -110,7 +110,7 @@ void UserResourceManager::Count(int unitId, int change) {
 
 int UserResourceManager::GetBuildNum(int unitId) const {
   // The player can open the store while the island still fills.
-  if (!Run::Get<Situation>().isInitBuild && Run::Get<BuildDataManager>().isMainSceneLoaded)
+  if (!Run::Get<Situation>().isInitBuild && Run::Get<Situation>().isMainSceneLoaded)
     return static_cast<int>(Run::Get<BuildDataManager>().GetUnits(unitId).size());
   return ValueOr(counts_, unitId);
 }

@@ -9,6 +9,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/SceneLoader.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -18,7 +19,7 @@ namespace game {
 namespace {
 
 // A new sign-in ends at home by itself. Nothing may lead elsewhere meanwhile.
-bool IsSigningIn() { return Run::Get<GameManager>().isLoading; }
+bool IsSigningIn() { return Run::Get<Situation>().isLoading; }
 
 }  // namespace
 

@@ -17,7 +17,7 @@
 namespace game {
 
 void InitGameModule::Destroy() {
-  isInitBuild = isLoadCompleted = false;
+  Run::Get<Situation>().isInitBuild = isLoadCompleted = false;
   ClearIsland();
 }
 

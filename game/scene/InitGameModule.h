@@ -25,9 +25,8 @@ class InitGameModule : public BaseModule {
   // The order in which they run. One whose dependency is missing is left out; a circle is cut.
   static std::vector<GameInitUnit> TopoSort(std::vector<GameInitUnit> units);
 
-  bool& isInitBuild = Run::Get<Situation>().isInitBuild;  // constructions and crops stand
-  bool isLoadCompleted = false;                           // every unit has run
-  float built = 0;                                        // the part of the island that stands, up to 1
+  bool isLoadCompleted = false;  // every unit has run
+  float built = 0;               // the part of the island that stands, up to 1
 
   // The parents of what stands on the map.
   Ref<Object> spawnTransform;  // constructions

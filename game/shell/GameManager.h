@@ -49,7 +49,6 @@ class GameManager : public Modules {
   std::stop_token SignInToken() { return signIn_.Token(); }
 
   // --- Stages: how far they are is told by Situation.h ---
-  bool& isLoading = Run::Get<Situation>().isLoading;
   void GetGameConfigRespData(const ws::GetGameConfigResp& resp);
   void OnGetEnterGame();
   // Tells the server that the stage of that event is done.

@@ -13,7 +13,7 @@ void ModuleManager::InitModule() {
 }
 
 void ModuleManager::DestroyModule() {
-  isInitModule = false;
+  Run::Get<Situation>().isInitModule = false;
   for (BaseModule* module : modules_) {
     module->EndSession();
     Guard([&] { module->Destroy(); }, [](const Failure& failure) { LogError("销毁模块错误：{}", failure); });

@@ -22,9 +22,6 @@ class ModuleManager {
   // Updates the common modules and those of the current type, or every one. A failure ends the pass.
   void UpdateModule(bool ifCurrentType, ModuleType currentModuleType);
 
-  // True from the end of a sign-in's initialisation to the start of the next sign-in: see Situation.h.
-  bool& isInitModule = Run::Get<Situation>().isInitModule;
-
  private:
   std::vector<BaseModule*> modules_;
 };

@@ -9,6 +9,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/PropItem.h"
@@ -51,7 +52,7 @@ void PropItemModule::ModuleUpdate() {
 
 void PropItemModule::InitCropStealDefenseData(const ws::GetUserAssetResp& state) {
   const Mounts mounts = ToMounts(state.unitmount());
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return void(toLoad_ = mounts);
+  if (!Run::Get<Situation>().isMainSceneLoaded) return void(toLoad_ = mounts);
   toLoad_.clear();  // these are newer
   const auto isKnown = [&](Uid plot) {
     return mounts.contains(plot) || std::ranges::count(unsent_, uint64_t(plot), &ws::OperateUnitList::id) > 0;

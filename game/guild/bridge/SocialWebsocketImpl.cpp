@@ -110,15 +110,15 @@ bool SocialWebsocketImpl::Send(std::string_view event, const google::protobuf::M
 }
 
 Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
-  const ModuleManager& modules = Run::Get<ModuleManager>();
+  const Situation& situation = Run::Get<Situation>();
   for (;;) {
     // Until the modules are ready there are no texts for what is stored of a message, no server's time, and
     // nobody listens. The frame that prepares the modules has enough to do.
-    const bool wasReady = modules.isInitModule;
+    const bool wasReady = situation.isInitModule;
     co_await NextFrame(stop);
     AskAgain();
     // Underway judges the states of a new connection by what was asked again on it.
-    if (!wasReady || !modules.isInitModule || !hasAskedAgain_) continue;
+    if (!wasReady || !situation.isInitModule || !hasAskedAgain_) continue;
     connClient_->DispatchMessageQueue();
     for (const auto& [event, data] : Run::Get<Underway>().TakeQuestions(Underway::Socket::Social))
       SendMessage(WSUtils::Wrap(event, data));

@@ -26,13 +26,14 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 namespace {
 
 Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
-  co_await WaitUntil([] { return !Run::Get<GameManager>().isLoading; }, stop);
+  co_await WaitUntil([] { return !Run::Get<Situation>().isLoading; }, stop);
   if (!LoginHelper::IsSelf(std::to_string(linked->userId))) ChoiceDialog::ShowDialog(linked);
 }
 

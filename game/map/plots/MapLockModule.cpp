@@ -147,7 +147,7 @@ int MapLockModule::GetUnlockTime(int n) {
 // for the player again, and one that was taken over elsewhere becomes land.
 void MapLockModule::InitServerData(const ws::GetUserAssetResp& state) {
   const PlotInfos before = std::exchange(mapInfos, ToInfos(state.maplist()));
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  if (!Run::Get<Situation>().isMainSceneLoaded) return;
   const bool isHome = !IsVisiting();
   for (const UnlockedPlotData& plot : GetUnlockedPlotData()) {
     if (!before.contains(plot.id) && !mapInfos.contains(plot.id)) continue;

@@ -28,6 +28,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
@@ -97,7 +98,7 @@ bool LevelModule::Present(const std::vector<ItemConf>& gifts) {
 void LevelModule::Celebrate() {
   const int level = GameManager::PlayerData().Level();
   const int before = std::exchange(celebrated_, level);
-  if (before >= level || Run::Get<GameManager>().isLoading) return;
+  if (before >= level || Run::Get<Situation>().isLoading) return;
   if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
   // Several levels may come at once.
   const auto hasCome = [&](int one) { return before < one && one <= level; };

@@ -7,6 +7,7 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void LocalLevelUp::AddLevel(int levels) {
   NewPlayerData& player = GameManager::PlayerData();
   if (levels <= 0 || player.Level() >= LevelInfo::GetMaxLevel()) return;
   player.AddPlayerResources({.itemList = {{kLevelKey, levels}}, .isAnim = false});
-  if (!Run::Get<GameManager>().isLoading) UpgradeLevelDialog::ShowDialog();
+  if (!Run::Get<Situation>().isLoading) UpgradeLevelDialog::ShowDialog();
 }
 
 }  // namespace game

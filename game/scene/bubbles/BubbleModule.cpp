@@ -222,7 +222,7 @@ void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message
 }
 
 void BubbleModule::PlayBubbleChange() {
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !Run::Get<Situation>().isInitBuild)
+  if (!Run::Get<Situation>().isMainSceneLoaded || !Run::Get<Situation>().isInitBuild)
     return LogInfo("还未初始化建筑");
   if (GameManager::GuideModule().HidesSigns()) return;
   const auto& map = Run::Get<BuildDataManager>();

@@ -110,7 +110,7 @@ bool GuideModule::GetGuideIsAuto(int guideId) {
 // --- What the player has yet to finish ---
 
 void GuideModule::SetGuideUnDoneList(const ws::GetUserAssetResp& state) {
-  isGetUserAsst = true;
+  Run::Get<Situation>().areLessonsKnown = true;
   undone_.clear();
   for (const ws::UserGuide& guide : state.guidelist()) undone_.insert(guide.module());
 }
@@ -258,7 +258,7 @@ void GuideModule::LeaveVisit() {
 
 void GuideModule::EndSkip() {
   const int guideId = guideId_;
-  StopCurModuleGuide(isGetUserAsst, true);
+  StopCurModuleGuide(Run::Get<Situation>().areLessonsKnown, true);
   Publish(EventSkipGuideEnd{guideId});
 }
 
@@ -273,8 +273,8 @@ void GuideModule::SkipAll(std::string_view keptDialog) {
 }
 
 void GuideModule::BreakSkip() {
-  if (isGetUserAsst) OnClickSkip(false);  // which still counts as skipped
-  isGetUserAsst = false;
+  if (Run::Get<Situation>().areLessonsKnown) OnClickSkip(false);  // which still counts as skipped
+  Run::Get<Situation>().areLessonsKnown = false;
 }
 
 // --- What the player may do meanwhile ---

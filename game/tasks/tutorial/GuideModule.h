@@ -54,7 +54,6 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   static bool GetGuideIsAuto(int guideId);
 
   // --- What the player has yet to finish ---
-  bool& isGetUserAsst = Run::Get<Situation>().areLessonsKnown;
   void SetGuideUnDoneList(const ws::GetUserAssetResp& state);
   bool IsGuideUnDo(int guideId) const { return undone_.contains(guideId); }
   // Tells the server that the lesson is finished, whether or not it has run.

@@ -18,7 +18,7 @@ void GuideTrigger::OnEnable() {
 }
 void GuideTrigger::OnDisable() {
   // Whoever leaves the game or loses the connection in the middle of a lesson finds it again.
-  const bool isPlaying = Run::Get<Situation>().isInitModule && GameManager::GuideModule().isGetUserAsst;
+  const bool isPlaying = Run::Get<Situation>().isInitModule && Run::Get<Situation>().areLessonsKnown;
   if (!isShowTrigger && isPlaying) Fire();
 }
 

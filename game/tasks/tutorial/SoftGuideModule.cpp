@@ -64,7 +64,7 @@ void SoftGuideModule::ModuleUpdate() {
 
 void SoftGuideModule::UpdateBubble() {
   if (GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide() ||
-      !Run::Get<BuildDataManager>().isMainSceneLoaded)
+      !Run::Get<Situation>().isMainSceneLoaded)
     return Rest();
   if (!current_) {
     if (toAppear_ < float(appearTime_)) return;

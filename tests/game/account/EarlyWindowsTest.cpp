@@ -12,6 +12,7 @@
 #include "game/app/ReLoadingDialog.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/UpdateVersionDialog.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 TEST(EarlyWindowsTest, ShowWordsAndNoKeys) {
   engine::Run run;
-  run.Get<GameManager>().isLoading = false;
+  run.Get<Situation>().isLoading = false;
   ASSERT_TRUE(LanguageManager::LanguageDic().empty());
   const std::function<void()> windows[] = {
       AgreeDialog::ShowDialog,

@@ -7,6 +7,7 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/ScreenRoom.h"
@@ -153,7 +154,7 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
   test.clock.Sleep(server::kDay);
   test.game.ReShowSplash();
   test.Play(1);
-  ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
+  ASSERT_TRUE(test.PlayUntil([] { return Run::Get<Situation>().isInitBuild; }));
   StashDialog::ShowDialog(StashType::Crop);
   EXPECT_THAT(Greetings(), testing::ElementsAre("StashDialog", "SignInDialog"));
 }
@@ -163,7 +164,7 @@ TEST_F(ComingBackTest, WhoReachesAGreetingsLevelIsGreetedTheNextTime) {
   test.server.realm.Do([&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = 3}; });
   test.game.ReShowSplash();
   test.Play(1);
-  ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
+  ASSERT_TRUE(test.PlayUntil([] { return Run::Get<Situation>().isInitBuild; }));
   StashDialog::ShowDialog(StashType::Crop);  // which would hold greetings up
   test.Play(3);
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 10}}); });

@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
+#include "game/shell/Situation.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
@@ -73,7 +74,7 @@ TEST_F(NextSignInTest, ASlowSignInIsBegunAgainJustAsItSucceeds) {
 TEST_F(NextSignInTest, RecordsGoWhileTheIslandFills) {
   auto& map = engine::Run::Get<BuildDataManager>();
   ASSERT_TRUE(test.PlayUntil([&] { return !map.constructions.empty(); }));
-  ASSERT_FALSE(GameManager::InitGameModule().isInitBuild);
+  ASSERT_FALSE(Run::Get<Situation>().isInitBuild);
   // Removes the building at which the filling of the island waits, and one that is still to be placed.
   const Uid last =
       std::ranges::max_element(map.constructions, {}, [](const auto& entry) { return entry.first; })->first;

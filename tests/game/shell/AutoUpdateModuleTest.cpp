@@ -6,6 +6,7 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/InitGameModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
@@ -34,14 +35,14 @@ TEST(AutoUpdateModuleTest, OneActionAFrameWhileThePlayerIsIdle) {
   world.DefineScene(GameSceneManager::kGame, [] {});
   world.Load(GameSceneManager::kGame);
   world.Update();
-  GameManager::GuideModule().isGetUserAsst = true;
-  GameManager::InitGameModule().isInitBuild = true;
+  Run::Get<Situation>().areLessonsKnown = true;
+  Run::Get<Situation>().isInitBuild = true;
   EXPECT_EQ(asked(), 0);  // still loading
-  Run::Get<GameManager>().isLoading = false;
+  Run::Get<Situation>().isLoading = false;
   EXPECT_EQ(asked(), 11);
   first.acts = true;
   EXPECT_EQ(asked(), 10);
-  GameManager::InitGameModule().isInitBuild = false;
+  Run::Get<Situation>().isInitBuild = false;
   EXPECT_EQ(asked(), 0);
 }
 

@@ -3,10 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/ModuleManager.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {
@@ -44,8 +42,6 @@ class MessageGateTest : public testing::Test {
 
   engine::Run run_;
   LogCapture log_;
-  ModuleManager& modules_ = engine::Run::Get<ModuleManager>();
-  BuildDataManager& map_ = engine::Run::Get<BuildDataManager>();
   Situation& situation_ = engine::Run::Get<Situation>();
   MessageGate gate_;
 };
@@ -55,17 +51,17 @@ TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
        {"game.one", "game.gift.info", "user.asset.get", "game.two", "user.server.time", ""})
     Receive(event);
   EXPECT_EQ(AfterAFrame(), "user.server.time ");
-  modules_.isInitModule = true;
+  situation_.isInitModule = true;
   EXPECT_EQ(AfterAFrame(), "user.asset.get ");
   situation_.isOnGetUserAssets = true;
   EXPECT_EQ(AfterAFrame(), "game.one game.two ");
-  map_.isMainSceneLoaded = true;
+  situation_.isMainSceneLoaded = true;
   EXPECT_EQ(AfterAFrame(), "game.gift.info ");
   EXPECT_TRUE(log_.Lines().empty());
 }
 
 TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
-  modules_.isInitModule = situation_.isOnGetUserAssets = true;
+  situation_.isInitModule = situation_.isOnGetUserAssets = true;
   Receive("produce.multi.collect", 317);
   Receive("game.one");
   EXPECT_EQ(AfterAFrame(), "produce.multi.collect ");
@@ -77,7 +73,7 @@ TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
 }
 
 TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
-  modules_.isInitModule = situation_.isOnGetUserAssets = true;
+  situation_.isInitModule = situation_.isOnGetUserAssets = true;
   engine::Run::Get<ServerEventManager>().Push("user.info.get", &Heard::TakeCode).Question();
   engine::Run::Get<ServerEventManager>().Push("some.claim", &Heard::TakeCode);
   Receive("some.claim");
@@ -90,7 +86,7 @@ TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
 }
 
 TEST_F(MessageGateTest, AnAnswerThatLacksWhatThePlayerHasDoneSinceIsNotHeard) {
-  modules_.isInitModule = situation_.isOnGetUserAssets = true;
+  situation_.isInitModule = situation_.isOnGetUserAssets = true;
   engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take).Question().WholeState();
   engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "1"});
   engine::Run::Get<Underway>().Add({.event = "activity.get.reward", .operation = "2"});

@@ -56,10 +56,10 @@ class ModuleManagerTest : public testing::Test {
 
 TEST_F(ModuleManagerTest, OneThatFailsDoesNotKeepTheOthersFromTheirTurn) {
   modules_.InitModule();
-  modules_.isInitModule = true;
+  engine::Run::Get<Situation>().isInitModule = true;
   modules_.DestroyModule();
   EXPECT_EQ(Calls(), "ai bi ci ad bd cd ");
-  EXPECT_FALSE(modules_.isInitModule);
+  EXPECT_FALSE(engine::Run::Get<Situation>().isInitModule);
   EXPECT_TRUE(log_.Has("初始化错误：std::runtime_error: broken"));
   EXPECT_TRUE(log_.Has("销毁模块错误：std::runtime_error: broken"));
 }

@@ -20,6 +20,7 @@
 #include "game/scene/camera/Inputs.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UGMSortingLayerUtil.h"
@@ -53,7 +54,9 @@ class AlphaDialog : public UI::DialogWith<AlphaContext> {
   void CloseStart() override { Run::Get<std::string>() += "closes "; }
 };
 template <class T, class... Context>
-concept Opens = requires(Context... context) { UI::Show<T>(context...); };
+concept Opens = requires(Context... context) {
+  UI::Show<T>(context...);
+};
 static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !Opens<AlphaDialog>);
 
 class BetaDialog : public UI::Dialog {
@@ -76,7 +79,7 @@ VIEW(EmptyDialog, UI::Dialog)
 
 class UIModuleTest : public testing::Test {
  protected:
-  UIModuleTest() { run.Get<GameManager>().isLoading = false; }
+  UIModuleTest() { run.Get<Situation>().isLoading = false; }
   engine::Run run;
   UIModule& ui = GameManager::UIModule();
   Person person{[this](double seconds) {

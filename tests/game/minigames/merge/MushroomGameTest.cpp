@@ -14,6 +14,7 @@
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/MushroomOffers.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
@@ -67,7 +68,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
  protected:
   MushroomGameTest() {
     Run::Get<MushRoomConfDataManager>().LoadAllConfig(Files::Project("server/content/mushroom"));
-    Run::Get<BuildDataManager>().isGetGameConfigResp = true;
+    Run::Get<Situation>().isGetGameConfigResp = true;
     hub.Load();
     rules.InitFirstData();
     harvests_ =

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/shell/MonoSingleton.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -30,7 +31,7 @@ class EntityTaskManagerTest : public testing::Test {
  protected:
   EntityTaskManagerTest() {
     run.Get<ServerTimeManager>().SetTimeStamp(1000);
-    run.Get<BuildDataManager>().isGetGameConfigResp = true;
+    run.Get<Situation>().isGetGameConfigResp = true;
     MonoSingleGenerator<GameEngine>::Entity();
   }
   void Wait(double seconds) {
@@ -92,10 +93,10 @@ TEST_F(EntityTaskManagerTest, ATaskCanBeReplacedCompletedAndCancelled) {
 
 TEST_F(EntityTaskManagerTest, NothingRunsBeforeTheGameIsConfigured) {
   const auto task = Start("a", DateUtil::NewDate(), 1);
-  run.Get<BuildDataManager>().isGetGameConfigResp = false;
+  run.Get<Situation>().isGetGameConfigResp = false;
   Wait(5);
   EXPECT_EQ(task->finished, 0);
-  run.Get<BuildDataManager>().isGetGameConfigResp = true;
+  run.Get<Situation>().isGetGameConfigResp = true;
   Wait(0.25);
   EXPECT_EQ(task->finished, 1);
 }

@@ -897,10 +897,10 @@ TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {
   pupil.test.web.Cut();
   pupil.test.Play(1);
   EXPECT_FALSE(Guide().IsInGuide());
-  EXPECT_FALSE(Guide().isGetUserAsst);
+  EXPECT_FALSE(Run::Get<Situation>().areLessonsKnown);
   ASSERT_TRUE(pupil.person.WaitFor("ReConnectDialog"));
   pupil.Tap("ReConnectDialog/confirmButton");
-  EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().isGetUserAsst; }, 30));
+  EXPECT_TRUE(pupil.test.PlayUntil([] { return Run::Get<Situation>().areLessonsKnown; }, 30));
   pupil.test.Play(1);
   Guide().PlayGuide(GuideTypeLaborUnion, true);
   pupil.Follow(GuideTypeLaborUnion);

@@ -71,9 +71,21 @@ Color LightNow() {
   return {color.x, color.y, color.z};
 }
 
+// As large as it is seen. Clouds have all sizes: as a sprite, each would be made anew in every frame.
+gl::Framebuffer MakeCloud() {
+  constexpr int kSize = 192;
+  const Rect area{0, 0, kSize, kSize};
+  gl::Framebuffer cloud(IVec2(kSize), gl::Format::Rgba8);
+  cloud.Clear();
+  Painter& painter = Run::Get<Painter>();
+  painter.Begin(cloud, area);
+  painter.Picture(Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud()), area);
+  painter.End();
+  return cloud;
+}
+
 struct CloudPictures {
-  PictureId one = Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud());
-  gl::Framebuffer all;
+  gl::Framebuffer one = MakeCloud(), all;
 };
 
 }  // namespace
@@ -127,7 +139,8 @@ void CloudBanks::PaintClouds(Painter& painter, const Rect& area) const {
       const float late = kLatest * (0.5f + 0.5f * odd);
       const float away = 1 - glm::smoothstep(0.f, 1.f, (cover - late) / (1 - kLatest));
       middle.x += fromLeft < fromRight ? -away * (fromLeft + size / 2) : away * (fromRight + size / 2);
-      painter.Picture(Run::Get<CloudPictures>().one, {middle.x - size / 2, middle.y - size / 2, size, size});
+      painter.Picture(Run::Get<CloudPictures>().one.Color(),
+                      {middle.x - size / 2, middle.y - size / 2, size, size});
     }
   }
 }

@@ -159,6 +159,8 @@ void Window::Resize(IVec2 size) {
 
 void Window::Present() { Sdl().SDL_GL_SwapWindow(native_->window); }
 
+void Window::Hurry() { native_->frameDue = {}; }
+
 double Window::WaitForNextFrame(
     const std::function<void(const std::function<double()>& secondsLeft)>& meanwhile) {
   Native& n = *native_;

@@ -38,6 +38,8 @@ class Window {
 
   // Shows what has been drawn into it, which nobody can read any more.
   void Present();
+  // In place of that, when the last picture stays: what the next one lacks is made without a pause.
+  void Hurry();
   // 30 or 60, as the player chose.
   void SetFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
   int FrameRate() const { return frameRate_; }

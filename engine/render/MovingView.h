@@ -12,6 +12,10 @@ class MovingView {
   // Whatever shows the next picture goes to Newest(), with the depth of each place.
   void Next(const Mat4& toClip, IVec2 size);
   const gl::Framebuffer& Newest() const { return shown_[newest_].picture; }
+  // Whether the newest one shows this view.
+  bool Shows(const Mat4& toClip, IVec2 size) const {
+    return Newest().Size() == size && shown_[newest_].toClip == toClip;
+  }
   // The program that adds the newest of `pictures`, in use: it only has to fill Newest(). `depth` is the same
   // picture's. The first one is shown as it is.
   void Use(Shaders& shaders, const RestingView& pictures, const gl::Texture& depth) const;

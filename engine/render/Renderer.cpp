@@ -178,9 +178,10 @@ struct Renderer::Parts {
   void ShowPlain(const Frame& f, Sight& sight);
   void ShowTogether(const Sight& sight, float share);
   void FinishPlain(const Frame& f, Sight& sight, const Rect& rough);
+  void ShowFinished(const Frame& f, Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
-  void DrawOutlines(const Frame& f);
+  void DrawOutlines(const Frame& f, const Sight& sight);
   void DrawOutlines(const Frame& f, IVec2 low, IVec2 high);
 };
 
@@ -257,11 +258,17 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
     p.DrawOutlines(f, IVec2(0), IVec2(1));
   }
-  p.outlined.Gather(world, f.toClip, shot.eye,
-                    {.which = Which::Lively, .layers = shot.layers, .detail = detail, .outlinedOnly = true});
-  if (p.outlined.Count() == 0) return;
-  p.Share(f, sight, Vec2(0));
-  p.DrawOutlines(f);
+  p.DrawOutlines(f, sight);
+}
+
+bool Renderer::Repeat(const RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {
+  const Frame f = FrameOf(world, shot, target, quality_);
+  if (!f.IsPlainView()) return false;
+  Sight& sight = parts_->FindSight(f, quality_);
+  if (!sight.moving.Shows(f.toClip, Backdrop::SizeFor(f.shown))) return false;
+  parts_->ShowFinished(f, sight);
+  parts_->DrawOutlines(f, sight);
+  return true;
 }
 
 void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& target,
@@ -632,24 +639,29 @@ void Renderer::Parts::ShowTogether(const Sight& sight, float share) {
 // where it has one sample for each pixel, and in the `rough` part.
 void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight, const Rect& rough) {
   DrawLively(f, "#define SOFT_SHADOWS\n");
+  PictureTiles tiles(sight.moving.Newest().Size());
+  tiles.Mark(rough);
+  for (const Rect& part : lively.PartsOf(f.world, f.shot.eye, f.Aspect())) tiles.Mark(part);
+  sight.toFinish = {tiles.Find(true), tiles.Find(false)};
+  ShowFinished(f, sight);
+}
+
+void Renderer::Parts::ShowFinished(const Frame& f, Sight& sight) {
   const gl::Framebuffer& frame = sight.moving.Newest();
   const bool fits = f.corner == IVec2(0) && f.shown == frame.Size();
   if (!fits && sight.enlarged.Size() != frame.Size())
     sight.enlarged = gl::Framebuffer(frame.Size(), gl::Format::Rgba8);
   fits ? f.BindTarget() : sight.enlarged.Bind();
   frame.Color().Bind(Shaders::Own);
-  PictureTiles tiles(frame.Size());
-  tiles.Mark(rough);
-  for (const Rect& part : lively.PartsOf(f.world, f.shot.eye, f.Aspect())) tiles.Mark(part);
-  const auto finish = [&](std::string_view program, bool isRough) {
+  const auto finish = [&](std::string_view program, const std::vector<PicturePart>& parts) {
     shaders.UseOnScreen(program, "#define FRAME\n").Set("source", Shaders::Own);
-    for (const PicturePart& part : tiles.Find(isRough)) {
+    for (const PicturePart& part : parts) {
       const OnlyPart only(part);
       FillScreen();
     }
   };
-  finish("smooth", true);
-  finish("copy", false);
+  finish("smooth", sight.toFinish.rough);
+  finish("copy", sight.toFinish.smooth);
   if (!fits) Show(f, sight.enlarged);
 }
 
@@ -686,7 +698,14 @@ void Renderer::Parts::ShowLight(const Frame& f, const Sight& sight) {
   FillScreen();
 }
 
-void Renderer::Parts::DrawOutlines(const Frame& f) {
+void Renderer::Parts::DrawOutlines(const Frame& f, const Sight& sight) {
+  outlined.Gather(f.world, f.toClip, f.shot.eye,
+                  {.which = Which::Lively,
+                   .layers = f.shot.layers,
+                   .detail = f.high ? 1 : kPlainDetail,
+                   .outlinedOnly = true});
+  if (outlined.Count() == 0) return;
+  Share(f, sight, Vec2(0));
   // Only round the things: each pixel looks at many others, and a large mask takes long to make.
   const Vec2 size(f.shown);
   const float reach = size.y * kOutline, margin = 2 * reach + 3;

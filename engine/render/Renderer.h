@@ -54,6 +54,9 @@ class Renderer {
   // Whether Draw has all meshes for such a picture of that size. Another thread makes what is missing.
   bool HasMeshes(const RenderWorld& world, const Shot& shot, IVec2 size);
   void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
+  // The last picture once more, which takes far less time than a new one. False where that isn't kept, or
+  // shows another view.
+  bool Repeat(const RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
   // Another place comes into view: its pictures have nothing in common with those before.
   void Forget();
   // Makes the plain picture of a view that rests finer, after Draw was given the same. `secondsLeft` tells

@@ -3,10 +3,16 @@
 #pragma once
 #include "engine/render/LampMap.h"
 #include "engine/render/MovingView.h"
+#include "engine/render/PicturePart.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShadowMap.h"
 
 namespace engine {
+
+// A picture's parts whose edges have stairs, and those that are as they should be.
+struct PartsToFinish {
+  std::vector<PicturePart> rough, smooth;
+};
 
 struct Sight {
   struct Purpose {
@@ -41,6 +47,7 @@ struct Sight {
   gl::Framebuffer resolved;  // but for whole plain pictures
   gl::Framebuffer strip;     // of a backdrop
   gl::Framebuffer enlarged;  // a finished plain picture that has fewer pixels than the view
+  PartsToFinish toFinish;    // of the last plain picture
   RestingView resting;
   MovingView moving;
   InstanceDrawer still;

@@ -83,7 +83,7 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
     if (blurred || holdsStill) {
       // Each picture behind closed clouds is finer than the one before.
       const bool getsFiner = Run::Get<HiddenWork>().isHidden && !blurred;
-      if (!std::exchange(hasStill_, true) || getsFiner) MakeStill(camera, size);
+      if (!std::exchange(hasStill_, true) || getsFiner) MakeStill(camera, size, getsFiner);
       if (blurred || (blursSoon && blurredAt_ < 0)) MakeBlurred(camera, size);
       return (blurred ? blurred_ : still_)
           .CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
@@ -125,11 +125,12 @@ void Stage::ForgetStill() {
   blurredAt_ = -1;
 }
 
-void Stage::MakeStill(const Camera& camera, IVec2 size) {
+void Stage::MakeStill(const Camera& camera, IVec2 size, bool anew) {
   if (still_.Size() != size) still_ = gl::Framebuffer(size, gl::Format::Rgba8);
   Shot shot = ShotOf(camera);
   shot.viewport = {0, 0, 1, 1};
-  Run::Get<Renderer>().Draw(world, shot, still_);
+  Renderer& renderer = Run::Get<Renderer>();
+  if (anew || !renderer.Repeat(world, shot, still_)) renderer.Draw(world, shot, still_);
 }
 
 void Stage::MakeBlurred(const Camera& camera, IVec2 size) {

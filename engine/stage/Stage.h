@@ -53,7 +53,7 @@ class Stage {
   friend class Camera;
   Shot ShotOf(const Camera& camera) const;
   void ForgetStill();
-  void MakeStill(const Camera& camera, IVec2 size);
+  void MakeStill(const Camera& camera, IVec2 size, bool anew);
   void MakeBlurred(const Camera& camera, IVec2 size);
 
   std::vector<Camera*> cameras_;  // in their order

@@ -97,7 +97,7 @@ void PlayOn(const Options& options, std::optional<OwnServer>& server) {
       if (!options.headless) frame.Refine(secondsLeft);
     }));
     if (!options.headless) Run::Get<VantorQualitySettings>().KeepPace(window.Load());
-    if (frame.Draw()) window.Present();
+    frame.Draw() ? window.Present() : window.Hurry();
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
 }

@@ -697,5 +697,22 @@ TEST_F(RendererTest, ViewportsShareATarget) {
   }
 }
 
+TEST_F(RendererTest, ShowsItsLastPictureAgainUntilTheEyeMoves) {
+  world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), Mat4(1));
+  const InstanceId moving = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0)), At({4, 0, 4}));
+  EXPECT_FALSE(renderer.Repeat(world, shot, target));
+  for (int picture = 0; picture < 3; ++picture) {
+    world.Move(moving, At({4, 0, float(picture)}));
+    renderer.Draw(world, shot, target);
+  }
+  const Bitmap last = target.Read();
+  world.Move(moving, At({-4, 0, 0}));
+  target.Clear();
+  ASSERT_TRUE(renderer.Repeat(world, shot, target));
+  EXPECT_EQ(Difference(target.Read(), last), 0);
+  shot.eye.position.x += 1;
+  EXPECT_FALSE(renderer.Repeat(world, shot, target));
+}
+
 }  // namespace
 }  // namespace engine

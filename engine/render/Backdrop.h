@@ -11,8 +11,8 @@
 #include <span>
 #include <vector>
 
+#include "engine/core/Ahead.h"
 #include "engine/render/Gl.h"
-#include "engine/render/MeshMaker.h"
 #include "engine/render/PicturePart.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
@@ -109,7 +109,7 @@ class Backdrop {
   bool getsOn_ = false;  // with the next task, whether there is time or not
   // Seconds since the last picture, and since a leap in the light began to be seen.
   double lastTime_ = 0, passed_ = 0, relit_ = 0;
-  MeshMaker meshes_;
+  Ahead<MeshData> meshes_;
   std::vector<PicturePart> later_;
   bool isWhole_ = false;
   double wholeAt_ = 0;

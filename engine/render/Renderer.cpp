@@ -7,6 +7,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <set>
 
+#include "engine/core/Ahead.h"
 #include "engine/core/Run.h"
 #include "engine/render/AccentDrawer.h"
 #include "engine/render/Backdrop.h"
@@ -14,7 +15,6 @@
 #include "engine/render/CloseUp.h"
 #include "engine/render/FrameData.h"
 #include "engine/render/InstanceDrawer.h"
-#include "engine/render/MeshMaker.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Terrain.h"
 #include "engine/render/TerrainDrawer.h"
@@ -143,7 +143,7 @@ struct Renderer::Parts {
   gl::VertexArray none;
   gl::Framebuffer outlines, smoothOutlines;
   InstanceDrawer lively, outlined, ahead;
-  MeshMaker meshes;
+  Ahead<MeshData> meshes;
   TerrainDrawer terrain;
   AccentDrawer accents;
   engine::Blur glow, blur;

@@ -137,7 +137,7 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
   return levels;
 }
 
-Model MakeModel(std::string_view name, int variant) {
+Model MakeModel(const std::string& name, int variant) {
   ModelParts plain = KeptShape(name, variant, Detail::Plain);
   Model model{.points = std::move(plain.points), .bounds = plain.Whole().GetBounds()};
   const Vec3 size = model.bounds.Size();
@@ -161,7 +161,7 @@ Model MakeModel(std::string_view name, int variant) {
                    !HasFace(name)                               ? kThings
                    : part.name == "Head" || part.name == "Eyes" ? kHeads
                                                                 : kLimbs);
-      const auto finest = [full, i, variant, name = std::string(name)] {
+      const auto finest = [full, i, variant, name] {
         const std::lock_guard lock(full->mutex);
         if (!full->shape) full->shape = KeptShape(name, variant, Detail::Full);
         return std::move(full->shape->parts[i].mesh);
@@ -207,12 +207,28 @@ ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail
   return m.Finish();
 }
 
-const Model& ModelLibrary::Get(std::string_view path, int variant) {
-  const std::string_view name = FileName(path);
+const std::shared_future<Model>& ModelLibrary::Find(std::string_view name, int variant) {
   variant = int(unsigned(variant) % unsigned(VariantCount(name)));
-  std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
-  if (!model) model = std::make_unique<Model>(MakeModel(name, variant));
-  return *model;
+  std::shared_future<Model>& model = models_[fmt::format("{}#{}", name, variant)];
+  if (!model.valid())
+    model = std::async(std::launch::deferred, MakeModel, std::string(name), variant).share();
+  return model;
+}
+
+const Model& ModelLibrary::Get(std::string_view path, int variant) {
+  return Find(FileName(path), variant).get();
+}
+
+void ModelLibrary::BuildAhead(const std::vector<Wanted>& models) {
+  std::vector<std::shared_future<Model>> all;
+  for (const auto& [path, variant] : models) {
+    const std::string_view name = FileName(path);
+    const size_t known = models_.size();
+    if (!HasModel(name)) continue;
+    const std::shared_future<Model>& model = Find(name, variant);
+    if (models_.size() > known) all.push_back(model);
+  }
+  ahead_.HasAll(std::move(all));
 }
 
 }  // namespace game

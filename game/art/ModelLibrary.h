@@ -1,8 +1,8 @@
 // The models as the game draws them, by name. Each is built when it is first asked for, and only once.
 #pragma once
-#include <memory>
 #include <unordered_map>
 
+#include "engine/core/Ahead.h"
 #include "engine/render/RenderWorld.h"
 #include "game/art/kit/ModelParts.h"
 
@@ -30,7 +30,13 @@ class ModelLibrary {
   // `name` may be the path of an asset: its file name without the ending counts. Trees, animals and people of
   // other variants differ a little. An unknown name is logged, and a marked crate stands in.
   const Model& Get(std::string_view name, int variant = 0);
-  // How many have been built.
+  struct Wanted {
+    std::string name;
+    int variant = 0;
+  };
+  // Other threads build these, the first ones first. Get waits for one that is under way.
+  void BuildAhead(const std::vector<Wanted>& models);
+  // How many have been asked for.
   size_t Count() const { return models_.size(); }
 
   // The model's shape, built anew.
@@ -39,7 +45,10 @@ class ModelLibrary {
   static void KeepShapesBetweenRuns();
 
  private:
-  std::unordered_map<std::string, std::unique_ptr<Model>> models_;
+  const std::shared_future<Model>& Find(std::string_view name, int variant);
+
+  std::unordered_map<std::string, std::shared_future<Model>> models_;
+  engine::Ahead<Model> ahead_;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
@@ -60,9 +61,13 @@ void NpcModule::ModuleUpdate() {
   if (!isPlaced_) return;
   ground_.Update();
   if ((updateTimer_ += Run::Get<Clock>().FrameTime()) >= kTaskTickSeconds) CalculateNewNpcTask();
-  if (queue_.empty()) return;
-  CreateNpcPrefab(queue_.front(), false);
-  queue_.pop_front();
+  // One in each frame; behind clouds, all of them before those part.
+  auto& work = Run::Get<engine::HiddenWork>();
+  for (bool hasTime = true; hasTime && !queue_.empty(); hasTime = work.isHidden && work.HasTime()) {
+    CreateNpcPrefab(queue_.front(), false);
+    queue_.pop_front();
+  }
+  if (!queue_.empty()) work.lacks = true;
 }
 
 // --- Who there is ---

@@ -210,7 +210,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
   const std::optional<Vec3> heart = HeartOf(*island);
-  if (heart) Forget(VisitedIsland::Shape(island, *heart, stop));
+  if (heart) VisitedIsland::BuildAhead(*island, *heart);
   co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
@@ -388,6 +388,7 @@ Object* VisitHomeModule::BuildingsInSight() const {
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
   Run::Get<Meetings>().ShowHost();
+  GameManager::OrderHelpModule().RefreshOrderHelpBubble();  // every place for a guest's errand stands now
 }
 
 // --- Profile pages ---

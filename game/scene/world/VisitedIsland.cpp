@@ -2,9 +2,6 @@
 
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
-#include "engine/platform/Window.h"
-#include "engine/stage/Camera.h"
-#include "engine/stage/Stage.h"
 #include "game/art/CellVariant.h"
 #include "game/art/FrameShare.h"
 #include "game/map/plots/AreaModule.h"
@@ -53,20 +50,10 @@ Construction* Place(const ws::Unit& unit, Object* root) {
   return building;
 }
 
-// Whether the player will see it as the clouds part: on the screen, or just beside it.
-bool IsInView(const ws::Unit& unit) {
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return false;
-  constexpr float kBeside = 0.15f;
-  const Vec2 size(Run::Get<Window>().Size());
-  const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos()));
-  const Vec3 seen = camera->GetEye().ToPicture(place, size.x / size.y);
-  return seen.z > 0 && Rect{-kBeside, -kBeside, 1 + 2 * kBeside, 1 + 2 * kBeside}.Contains(Vec2(seen));
-}
-
 using Units = std::vector<ws::Unit>;
 
-Task<> PlaceBuildings(Units units, Ref<Object> root, FrameShare share, std::stop_token stop) {
+Task<> PlaceBuildings(Units units, Ref<Object> root, std::stop_token stop) {
+  FrameShare share(InitGameModule::kPerFrameSpawnCount);
   for (const ws::Unit& unit : units) {
     if (!root) break;
     Place(unit, root);
@@ -162,17 +149,17 @@ int64_t VisitedIsland::IdOf(const Object& building) {
   return 0;
 }
 
-Task<> VisitedIsland::Shape(Island island, Vec3 middle, std::stop_token stop) {
-  constexpr float kInView = 35;  // units
-  FrameShare share(500);
-  for (const ws::Unit& unit : island->unitlist()) {
+void VisitedIsland::BuildAhead(const ws::GetFriendAssetResp& island, Vec3 middle) {
+  std::vector<std::pair<float, ModelLibrary::Wanted>> models;
+  for (const ws::Unit& unit : island.unitlist()) {
     const IVec3 cell = GridUtil::GetPos(unit.gridpos());
-    const std::string model = ItemArt::GetPathByUnitId(unit.unitid());
-    if (model.empty() || glm::distance(GridUtil::GetCellPositionFromGridCellIndex(cell), middle) > kInView)
-      continue;
-    Run::Get<ModelLibrary>().Get(model, VariantAt(cell));
-    if (share.IsUsedUp()) co_await NextFrame(stop);
+    models.push_back({glm::distance(GridUtil::GetCellPositionFromGridCellIndex(cell), middle),
+                      {ItemArt::GetPathByUnitId(unit.unitid()), VariantAt(cell)}});
   }
+  std::ranges::sort(models, {}, &std::pair<float, ModelLibrary::Wanted>::first);
+  std::vector<ModelLibrary::Wanted> inOrder;
+  for (auto& [away, model] : models) inOrder.push_back(std::move(model));
+  Run::Get<ModelLibrary>().BuildAhead(inOrder);
 }
 
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
@@ -186,19 +173,17 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   root->Get<StandingUnits>()->latest = island;
   co_await NextFrame(stop);
 
-  Units seen, others;
+  Units buildings;
   for (const ws::Unit& unit : island->unitlist())
-    if (unit.unitid() != kPlowland)
-      (unit.unitid() == kMarket || IsInView(unit) ? seen : others).push_back(unit);
-  co_await PlaceBuildings(std::move(seen), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
+    if (unit.unitid() != kPlowland) buildings.push_back(unit);
+  co_await PlaceBuildings(std::move(buildings), root, stop);
+  if (!root) co_return;
+  root->Get<StandingUnits>()->island = island;
+  co_await NextFrame(stop);
+  GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   Forget(EndArrival(island, stop));
-  co_await PlaceBuildings(std::move(others), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
-  if (!root) co_return;
-  co_await NextFrame(stop);
-  GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
-  root->Get<StandingUnits>()->island = island;
 }
 
 Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token stop) {
@@ -216,8 +201,7 @@ Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token st
     GameManager::AreaModule().SetFriendAreaList(island->lockregion());
     GameManager::AreaModule().VisitFriend();
   }
-  co_await PlaceBuildings(TakeDownChanged(*before, *island, standing->units), root,
-                          FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
+  co_await PlaceBuildings(TakeDownChanged(*before, *island, standing->units), root, stop);
   if (!root) co_return;
   FollowFields(*standing);  // some may be new
   standing->island = island;

@@ -14,11 +14,9 @@ using PlotsByUid = std::map<int64_t, Ref<Object>>;
 struct VisitedIsland {
   // The host's id for a building there, which doesn't carry it itself. 0 when it is none.
   static int64_t IdOf(const Object& building);
-  // Shapes what isn't known yet of the buildings round that place, so that they stand there sooner.
-  static Task<> Shape(std::shared_ptr<const ws::GetFriendAssetResp> island, Vec3 middle,
-                      std::stop_token stop);
-  // Below `root`: behind the clouds the fields and what is in view, then all else. To tear it down, stop the
-  // task and destroy the root.
+  // Has the models of its buildings built while the clouds close, those round that place first.
+  static void BuildAhead(const ws::GetFriendAssetResp& island, Vec3 middle);
+  // Below `root`, behind the clouds. To tear it down, stop the task and destroy the root.
   static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,
                                             Ref<Object> root, std::stop_token stop);
   // The host has gone on playing: builds anew what has changed since, and leaves all else alone. While the

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/core/HiddenWork.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
@@ -307,6 +308,20 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   });
   Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);
   EXPECT_TRUE(Visit().IsVisitingFriend()) << "where that can be done";
+}
+
+TEST_F(TogetherTest, AllThatAnIslandHasStandsThereAsTheCloudsPart) {
+  SecondPlayer ben(test.server, 12);
+  ws::UserInfo host;
+  server::GetPerson(realm, ben.id).ToMessage(host);
+  Visit().CallOnPerson(host);
+  const auto& work = Run::Get<engine::HiddenWork>();
+  ASSERT_TRUE(test.PlayUntil([&] { return work.isHidden; }));
+  ASSERT_TRUE(test.PlayUntil([&] { return !work.isHidden; }));
+  EXPECT_TRUE(Run::Get<CloudMaskUI>().IsCovering());
+  EXPECT_TRUE(InPerson(ben.id));
+  const auto standing = Visit().BuildingsInSight()->GetAllInChildren<Construction>().size();
+  EXPECT_EQ(standing, size_t(Visit().PersonAsset().unitlist_size()));
 }
 
 TEST_F(TogetherTest, WhoeverIsElsewhereIsNotMetAtHome) {
@@ -879,25 +894,20 @@ TEST_F(VisitPlayTest, AGuestIsToldWhatTheHostIsBuilding) {
   EXPECT_EQ(sites, 2);
 }
 
-TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {
+TEST_F(VisitPlayTest, AGuestSeesAHarvestThatCameWhileTheCloudsWereClosed) {
   server::Player& host = realm.GetPlayer(kCaptain);
   const int64_t field = FieldsOf(host).at(0);
   OnServer([&](server::Player&) { Sow(host, field, kWheat, 0); });
   ws::UserInfo captain;
   server::GetPerson(realm, kCaptain).ToMessage(captain);
   Visit().CallOnPerson(captain);
+  ASSERT_TRUE(test.PlayUntil([&] { return CropsInSight().contains(field); }));
   const CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
-  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
-  ASSERT_TRUE(CropsInSight().contains(field));
-
+  ASSERT_TRUE(clouds.IsCovering());
   realm.Do([&] { Sow(host, field, 0, 0); });
   WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = captain.userid()}));
-  test.Play(0.2);
+  ASSERT_TRUE(test.PlayUntil([&] { return !clouds.IsCovering(); }));
   EXPECT_FALSE(CropsInSight().contains(field));
-  const auto things = [] { return Run::Get<World>().Find("PersonAsset")->Children().Count(); };
-  const auto before = things();
-  test.Play(4);
-  EXPECT_GT(things(), before) << "there was nothing left to build";
 }
 
 TEST_F(VisitPlayTest, AFriendsNewNameStandsOnWhatTheySentBefore) {

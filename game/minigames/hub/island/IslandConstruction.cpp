@@ -12,6 +12,7 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/GridUtil.h"

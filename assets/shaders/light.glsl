@@ -115,7 +115,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec3 warm = albedo * vec3(1. - green * 1.4, 1. - green, 1.5) + green * vec3(.05, .02, .10);
   // What isn't a leaf shows lamps from farther away. Lawns do most of all, and are yellow beside them.
   float firm = max(1. - wrap * 3., 0.), lawn = firm * min(green * 4., 1.) * max(normal.y * 4. - 3., 0.);
-  warm.r += lawn * .015;
+  warm += lawn * vec3(.055, .030, 0);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   // Ripe wheat would look like a fire.
@@ -123,12 +123,12 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   warm *= mix(vec3(1), vec3(.35, .8, 1), (1. - firm) * golden.x * golden.y);
   lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
-  warm = mix(warm, vec3(.80, .60, .10), snow * night);  // amber, where the blue of snow would turn it pink
+  warm = mix(warm, vec3(.56, .70, .74), snow * night);  // cream, where the blue of snow would turn it pink
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
   // Beside a lamp the eye no longer sees how blue the night is. With that blue, its light would be pink.
   lamp *= groundLight.w * mix(.5, 1., open) * 2.4;
-  light *= mix(vec3(1), vec3(.95, 1.05, .45), min(lamp * 1.6, 1.) * night * (1. - snow));
-  light += warm * vec3(.95, 1.25, .9) * lampLight.rgb * lamp;
+  light *= mix(vec3(1), vec3(1, .98, .66), min(lamp * 1.6, 1.) * night * (1. - snow));
+  light += warm * vec3(.95, 1.08, 1.3) * lampLight.rgb * lamp;
 #endif
   return light;
 }

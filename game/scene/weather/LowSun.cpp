@@ -7,12 +7,15 @@ namespace game {
 namespace {
 
 struct Light {
-  Vec3 sun, sky, ground, haze, zenith;
+  Vec3 sun;
+  Vec3 sunOnSnow;  // which would be sand in gold: it needs less light, and keeps a breath of its colour
+  Vec3 sky, ground, haze, zenith;
   float exposure, bloom, lamps, moonlight;
   float height;  // of the sun, in degrees: long shadows are an evening's charm
 };
 // A low sun only grazes lawns and paths. Without far more of it than at noon, they would be dull.
 constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 5.6f,
+                      .sunOnSnow = Vec3(1, .80f, .48f) * 3.3f,
                       .sky = {.36f, .38f, .80f},
                       .ground = {.60f, .44f, .40f},
                       .haze = {1, .80f, .56f},
@@ -23,6 +26,7 @@ constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 5.6f,
                       .moonlight = 0,
                       .height = 26};
 constexpr Light kRose{.sun = Vec3(1, .47f, .41f) * 4.2f,
+                      .sunOnSnow = Vec3(1, .62f, .56f) * 3.2f,
                       .sky = {.28f, .27f, .62f},
                       .ground = {.50f, .36f, .40f},
                       .haze = {.98f, .62f, .52f},
@@ -33,6 +37,7 @@ constexpr Light kRose{.sun = Vec3(1, .47f, .41f) * 4.2f,
                       .moonlight = 0,
                       .height = 21};
 constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
+                      .sunOnSnow = Vec3(.46f, .50f, 1) * 1.05f,
                       .sky = {.19f, .22f, .50f},
                       .ground = {.20f, .18f, .30f},
                       .haze = {.16f, .18f, .42f},
@@ -52,7 +57,8 @@ constexpr std::array kMoments{Hour{-0.8f, nullptr}, Hour{0, &kBlue},    Hour{1.1
 
 Ambience In(Ambience look, const Light* light) {
   if (!light) return look;
-  look.sun = light->sun, look.sky = light->sky, look.ground = light->ground;
+  look.sun = glm::mix(light->sun, light->sunOnSnow, look.snow);
+  look.sky = light->sky, look.ground = light->ground;
   look.haze = light->haze, look.zenith = light->zenith;
   look.exposure = light->exposure, look.bloom = light->bloom, look.lamps = light->lamps;
   look.moonlight = light->moonlight;

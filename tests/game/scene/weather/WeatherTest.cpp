@@ -11,6 +11,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/GameSceneManager.h"
+#include "game/scene/weather/LowSun.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
@@ -119,6 +120,17 @@ TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenRosyThenBlue) {
     EXPECT_LT(std::abs(now.lamps - last.lamps), 0.03f) << second;
     last = now;
   }
+}
+
+TEST_F(WeatherTest, NoLowSunTurnsSnowIntoSand) {
+  // What a white lawn throws back, against its red.
+  const auto blueOf = [](const Ambience& look) {
+    const Vec3 seen = look.sun * look.sunDirection.y + look.sky;
+    return seen.z / seen.x;
+  };
+  for (float hours = -0.5f; hours < 7; hours += 0.1f)
+    EXPECT_GT(blueOf(InLowSun({.snow = 1}, hours)), 0.7f) << hours;
+  EXPECT_LT(blueOf(InLowSun({}, 2)), 0.5f) << "where is the gold of other days?";
 }
 
 TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {

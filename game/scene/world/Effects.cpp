@@ -20,10 +20,13 @@ Particles* Add(std::string_view name, Object& at, const Spray& spray) {
   return object->Add<Particles>(spray);
 }
 
-Object* Once(std::string_view name, Object& at, const Spray& spray) {
-  Particles* particles = Add(name, at, spray);
-  particles->Invoke(spray.life.y + 0.5f, [particles] { particles->object->Destroy(); });
-  return particles->object;
+Object* Once(std::string_view name, Object& at, const Spray& spray, float after = 0) {
+  Object* object = Object::Create(name, &at);
+  object->SetLocalPosition(Vec3(0));
+  auto* particles = object->Add<Particles>(spray, after == 0);
+  if (after > 0) particles->Invoke(after, [particles] { particles->Play(); });
+  particles->Invoke(after + spray.life.y + 0.5f, [object] { object->Destroy(); });
+  return object;
 }
 
 // What all bobbing marks share in a frame: how high they are, where the camera looks, and whether they are
@@ -128,29 +131,47 @@ void Effects::Dust(Object& building, float cells) {
 
 void Effects::Planting(Object& plot) {
   Once("Seeds", plot,
-       {.shape = Dot::Shape::Drop,
-        .young = Color::Hex(0xFFE9A0),
-        .old = Color::Hex(0xF2CB62),
-        .rate = 0,
-        .burst = 9,
-        .life = {0.3f, 0.42f},
-        .size = {0.16f, 0.24f},
-        .area = {1.3f, 0.5f, 1.3f},
-        .velocity = {0, -2, 0},
-        .pull = {0, -12, 0},
-        .glow = 0.3f})
-      ->SetLocalPosition({0, 1.5f, 0});
+       {.shape = Dot::Shape::Puff,
+        .young = Color::Hex(0xFFDC7A),
+        .old = Color::Hex(0xEBAF38),
+        .rate = 70,
+        .burst = 8,
+        .seconds = 0.16f,
+        .life = {0.28f, 0.38f},
+        .size = {0.22f, 0.32f},
+        .area = {1.7f, 0.6f, 1.7f},
+        .velocity = {0, -3, 0},
+        .pull = {0, -20, 0},
+        .glow = 0.5f})
+      ->SetLocalPosition({0, 2.4f, 0});
   Once("Planting", plot,
-       {.young = Color::Hex(0x8A5A3C),
+       {.shape = Dot::Shape::Puff,
+        .young = Color::Hex(0x8A5A3C),
         .old = Color::Hex(0x8A5A3C, 0),
         .rate = 0,
-        .burst = 10,
-        .life = {0.3f, 0.6f},
-        .size = {0.12f, 0.22f},
-        .area = {1.4f, 0, 1.4f},
-        .velocity = {0, 2, 0},
-        .scatter = {1, 1, 1},
-        .pull = {0, -9, 0}});
+        .burst = 18,
+        .life = {0.35f, 0.65f},
+        .size = {0.16f, 0.32f},
+        .area = {1.6f, 0, 1.6f},
+        .velocity = {0, 3.6f, 0},
+        .scatter = {1.8f, 1.2f, 1.8f},
+        .pull = {0, -13, 0}},
+       kSeedsFall);
+  // The first green glistens.
+  Once("Dew", plot,
+       {.shape = Dot::Shape::Star,
+        .young = Color::Hex(0xF4FFD0),
+        .old = Color::Hex(0xFFFFFF, 0),
+        .rate = 0,
+        .burst = 6,
+        .life = {0.4f, 0.8f},
+        .size = {0.3f, 0.5f},
+        .area = {1.6f, 0.3f, 1.6f},
+        .velocity = {0, 1, 0},
+        .spin = 0.4f,
+        .glow = 1},
+       2 * kSeedsFall)
+      ->SetLocalPosition({0, 0.6f, 0});
 }
 
 void Effects::Harvest(Object& plot) {

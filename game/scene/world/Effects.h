@@ -9,7 +9,8 @@ struct Effects {
   static void BuildingFinish(Object& building, float cells);
   // All round something that has just been put down there.
   static void Dust(Object& building, float cells);
-  // Seeds fall, and soil flies up.
+  // Seeds fall, and after so many seconds soil flies up.
+  static constexpr float kSeedsFall = 0.3f;
   static void Planting(Object& plot);
   static void Harvest(Object& plot);
   // Something that can be picked up.

@@ -185,7 +185,7 @@ void Plant::Leap() const {
 
 void Plant::PlaySeedAnimation() {
   object->SetLocalScale({1, 0.1f, 1});
-  Tween::Scale(object, 1, 0.5f);
+  Tween::Scale(object, 1, 0.5f, {.ease = Ease::InOutBack});
 }
 
 // --- Taps ---

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr float kRises = -0.16f;
+constexpr float kRises = -0.16f, kTakesSeeds = 0.3f;
 
 struct IslandPlots {
   std::map<OnIsland, std::vector<Soil*>> soils;
@@ -44,7 +44,8 @@ void Soil::OnDestroy() { std::erase(Run::Get<IslandPlots>().soils[island_], this
 void Soil::PlayPlantingParticle() {
   Effects::Planting(*object);
   if (plant) plant->PlaySeedAnimation();
-  object->Get<Buildable>()->Performance().Squeeze(kRises);
+  // It gives way under them, and swells.
+  Invoke(Effects::kSeedsFall, [this] { object->Get<Buildable>()->Performance().Squeeze(kTakesSeeds); });
 }
 
 void Soil::PlayHarvestParticle() {

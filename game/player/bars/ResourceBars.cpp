@@ -13,6 +13,7 @@
 #include "game/shell/Situation.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -55,9 +56,11 @@ void ResourceBars::Update() {
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
   // Each keeps its place until all have left.
-  if (!flights.HasSidebars())
+  const bool hasSidebars = flights.HasSidebars();
+  if (!hasSidebars)
     sidebars->direction =
         GameManager::UIModule().HasDialogOpen() ? Layout::Direction::Row : Layout::Direction::Column;
+  if (!std::exchange(hasSidebars_, hasSidebars) && hasSidebars) ChooseEnd();
   PlaceSidebars();
 
   constexpr double kSeconds = 2;  // after the last one has landed
@@ -85,8 +88,22 @@ void ResourceBars::PlaceSidebars() {
   const float unit = all.width / screen.Size().x;
   const float room = (money.x - Box::Of(people->object)->OnScreen().Right()) / unit - 2 * kGap;
   Box& row = *Box::Of(sidebars->object);
-  row.SetPosition(isRow ? Vec2((money.x - all.Right()) / unit - kGap, -kDown) : column_);
+  const float right = (money.x - all.Right()) / unit - kGap;
+  row.SetPosition(isRow ? Vec2(areLeft_ ? right - room + std::min(row.Size().x, room) : right, -kDown)
+                        : column_);
   row.object->SetLocalScale(isRow ? room / std::max(row.Size().x, room) : 1);
+}
+
+// Their row begins at that end where it hides less, such as a plane that takes off there.
+void ResourceBars::ChooseEnd() {
+  std::vector<Rect> ends;
+  for (const bool isLeft : {false, true}) {
+    areLeft_ = isLeft;
+    Run::Get<LayoutQueue>().Run();
+    PlaceSidebars();
+    ends.push_back(Box::Of(sidebars->object)->OnScreen());
+  }
+  areLeft_ = Sights::Beside(*object).Clearest(ends) == 1;
 }
 
 // Nothing flies to a place where there is nothing.

@@ -26,11 +26,13 @@ class ResourceBars : public View {
 
  private:
   void PlaceSidebars();
+  void ChooseEnd();
   void BringLevelBack();
 
   Holds crystalShown_;
-  Vec2 column_{0};          // where the sidebars begin on the island
-  bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
+  Vec2 column_{0};                              // where the sidebars begin on the island
+  bool hasSidebars_ = false, areLeft_ = false;  // in their row over a window
+  bool isRefused_ = false;                      // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
   bool isLevelBack_ = false;  // over a window that hides it
   bool showsCrystal_ = false;

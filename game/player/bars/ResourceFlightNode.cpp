@@ -21,9 +21,7 @@ Vec2 BesideWords(Vec2 place, Vec2 size) {
                low(sky.ToWorld({there - size / 2.f, 0})), high(sky.ToWorld({there + size / 2.f, 0}));
     seen.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
   }
-  Sights sights = Sights::Beside(sky);
-  sights.pictures.clear();
-  return ways[sights.Clearest(seen)];
+  return ways[Sights::Beside(sky).Clearest(seen)];
 }
 
 }  // namespace

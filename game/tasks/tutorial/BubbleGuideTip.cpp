@@ -187,7 +187,10 @@ Vec2 BubbleGuideTip::WindowPoint() const {
 
 std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
-  if (thing_ && role_ == Role::Explain) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
+  if (thing_ && role_ == Role::Explain) {
+    spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
+    if (const std::optional<Rect> place = PlaceOfThing(thing_)) spared.push_back(*place);
+  }
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
   if (!IsHint()) spared.push_back(BubbleRoom::PlaceOfGains());
   if (!IsHint() && role_ == Role::Explain) AddFieldsBeside(Target()->Position(), spared);

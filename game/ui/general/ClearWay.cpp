@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/Words.h"
 
 namespace game {
 namespace {
@@ -18,16 +19,37 @@ struct Swing : Component {
   Tween tween;
 };
 
+Vec2 OnWay(Vec2 from, Vec2 turn, Vec2 to, float share) {
+  const float left = 1 - share;
+  return left * left * from + 2 * left * share * turn + share * share * to;
+}
+
+// What is thrown up passes beside words, if that hides clearly less of them than a straighter way.
+Vec2 TurnOf(const Object& thing, Vec2 from, Vec2 to) {
+  constexpr float kThrown = 0.22f;  // how far, as a part of the window's height
+  constexpr int kSteps = 16;        // closer than most icons are wide
+  const Vec2 window = Run::Get<Canvases>().Window(), size = Box::Of(&thing)->OnScreen().Size();
+  const std::vector<Rect> words = Sights::Beside(ClearWay::Sky()).words;
+  Vec2 best(0);
+  float least = INFINITY;
+  for (const float aside : {0.f, -0.25f, 0.25f, -0.5f, 0.5f}) {
+    const Vec2 turn = glm::clamp(from + Vec2(aside, kThrown) * window.y, Vec2(0), window);
+    float hidden = 0;
+    for (int step = 1; step < kSteps; ++step) {
+      const Vec2 low = OnWay(from, turn, to, float(step) / kSteps) - size / 2.f;
+      hidden += HiddenWords({low.x, low.y, size.x, size.y}, words);
+    }
+    if (hidden < least / 2) least = hidden, best = turn;
+  }
+  return best;
+}
+
 // Thrown upwards, it is drawn on the more, the nearer it comes.
 Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
-  constexpr float kThrown = 0.22f;  // how far, as a part of the window's height
-  const float top = Run::Get<Canvases>().Window().y;
-  const Vec2 from = Box::Of(thing)->OnScreen().Center(), turn(from.x, std::min(from.y + kThrown * top, top));
+  const Vec2 from = Box::Of(thing)->OnScreen().Center(), turn = TurnOf(*thing, from, place());
   const float seconds = ClearWay::Seconds(from, place());
   const auto follow = [=, place = std::move(place)](const float& share) {
-    const float left = 1 - share;
-    const Vec2 now = left * left * from + 2 * left * share * turn + share * share * place();
-    const Vec3 step(now - Box::Of(thing)->OnScreen().Center(), 0);
+    const Vec3 step(OnWay(from, turn, place(), share) - Box::Of(thing)->OnScreen().Center(), 0);
     thing->SetLocalPosition(thing->Parent()->ToLocal(thing->Position() + step));
   };
   return Tween::Together(thing, {Tween::Value<float>(thing, 0, 1, seconds, follow, {.ease = Ease::Linear}),

@@ -11,7 +11,9 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingPostBuildAnim.h"
+#include "game/player/bars/BarContents.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelInfo.h"
@@ -592,6 +594,17 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
     }
     EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
   }
+}
+
+TEST_F(PlaneOrdersTest, APlaneTakesOffBesideTheCountersOfWhatWasPaid) {
+  OpenOn({{kWheat, 4}});
+  const Rect plane = Box::Of(GameManager::UIModule().FindDialog<PlaneDialog>()->airplane->object)->OnScreen();
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = plane.Center()});
+  test.Play(0.5);
+  const auto* counter = Run::Get<ResourceAnimController>().GetResourceBar(BarContents::KindFor(kWheat));
+  ASSERT_TRUE(counter->object->Active());
+  EXPECT_FALSE(Box::Of(counter->object)->OnScreen().Overlaps(plane));
 }
 
 TEST_F(PlaneOrdersTest, ATasksHandPointsAtSendOnlyWhileTheGoodsAreThere) {

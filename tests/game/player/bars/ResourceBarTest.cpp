@@ -129,6 +129,35 @@ TEST_F(ResourceBarTest, ANumberLeavesTheWordsToBeReadWhereItComesOut) {
   EXPECT_LT(glm::distance(number.Center(), place.Center()), place.width);
 }
 
+TEST_F(ResourceBarTest, WhatFliesPassesBesideWords) {
+  Canvas* canvas = Canvas::Create("window", 0);
+  auto* words = Box::Create("words", canvas->object, {160, 60})->object->Add<Text>();
+  words->Set("Off it goes!");
+  // The way of an icon, and how much of the words it hides at most.
+  const auto fly = [&] {
+    std::vector<Vec2> way;
+    float hidden = 0;
+    player.AddPlayerResources(
+        {.itemList = {{kCoinKey, 1}}, .addData = AddData::Done, .startPos = {300, 300}});
+    for (int frame = 0; frame < 60; ++frame) {
+      Pass(0.02);
+      if (FlyingIcons() == 0) continue;
+      const Rect icon =
+          Box::Of(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->icon->object)->OnScreen();
+      const Rect part = icon.Intersect(UIUtil::WrittenPart(*words));
+      way.push_back(icon.Center());
+      hidden = std::max(hidden, part.width * part.height / (icon.width * icon.height));
+    }
+    Pass(2);
+    return std::pair(way, hidden);
+  };
+  const std::vector<Vec2> straight = fly().first;
+  words->GetBox().MoveTo(straight[straight.size() / 2]);
+  const auto [way, hidden] = fly();
+  EXPECT_LT(hidden, 0.1f);
+  EXPECT_LT(glm::distance(way.back(), straight.back()), 50) << "it arrives all the same";
+}
+
 TEST_F(ResourceBarTest, WhatLeavesOnePlaceDoesSoSideBySide) {
   player.AddPlayerResources(
       {.itemList = {{kCoinKey, 30}, {kGoldenPassKey, 1}, {kWheat, 2}, {kExpKey, 3}}, .startPos = {300, 300}});

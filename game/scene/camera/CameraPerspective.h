@@ -18,7 +18,7 @@ class CameraPerspective : public CameraBase {
  public:
   static constexpr float kTargetDistance = 38;  // the usual one to look at something
 
-  CameraPerspective() : CameraBase({22, 90}, {35, 75}) {}
+  CameraPerspective() : CameraBase({22, 110}, {35, 75}) {}
 
   // Keeps its direction. Nothing happens, and nobody is told, when it looks there already.
   void FocusCameraOnGameObject(Vec3 center, CameraFocus focus = {});

@@ -1,10 +1,12 @@
 #include "game/tasks/TaskButton.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
@@ -178,6 +180,7 @@ void TaskButton::ShowQuest() {
 void TaskButton::Update() {
   const bool mayChange = MayChange();
   if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
+  if (Run::Get<ResourceAnimController>().IsCounting()) rewardedAt_ = Run::Get<Clock>().Time();
   const bool areCut = AreHintsCut();
   if (std::exchange(areHintsCut_, areCut) == areCut) return;
   hints->takesTouches = !areCut;
@@ -188,7 +191,9 @@ void TaskButton::Update() {
 bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
 bool TaskButton::AreHintsCut() const {
-  if (GameManager::LevelModule().IsAboutToTell()) return true;
+  constexpr double kGoesOn = 1;  // seconds
+  if (GameManager::LevelModule().IsAboutToTell() || Run::Get<Clock>().Time() < rewardedAt_ + kGoesOn)
+    return true;
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
     const Rect place = Box::Of(bubble->object)->OnScreen();
     return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {

@@ -78,11 +78,13 @@ class TaskButton : public View {
   static void ShowQuest();
   static bool MayChange();
   void RefreshNewTask();
-  // A bubble lies over some of their words, or a new level is about to change them all.
+  // A bubble lies over some of their words, or a new level is about to change them all. What to do next also
+  // makes room while the player is rewarded for what they have done, and may go on with that.
   bool AreHintsCut() const;
 
   bool isEmpty_ = true, areHintsCut_ = false;
   bool mayChange_ = true;  // in the frame before
+  double rewardedAt_ = -100;
   HintsByRow<TaskCondition> shown_;
 };
 

@@ -1,5 +1,9 @@
 #include "game/scene/hud/HomeButton.h"
 
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "game/player/bars/ResourceAnimController.h"
+
 namespace game {
 
 VIEW(HomeButton, View)
@@ -18,16 +22,22 @@ void HomeButton::SetFlash(bool on, int beats) {
 }
 
 void HomeButton::ShowGain(int points, const std::string& icon) {
-  constexpr float kStays = 1.6f, kPops = 0.25f;
-  Object* pill = gainPill.Get();
-  gained_ = (pill->ActiveSelf() ? gained_ : 0) + points;
-  gain->Set(fmt::format("+{}", gained_));
+  gained_ += points;
   gainIcon->sprite = icon;
-  pill->SetActive(true);
-  Tween::KillAll(pill);
-  pill->SetLocalScale(0.6f);
-  Tween::Chain(pill, {Tween::Scale(pill, 1, kPops, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                      Tween::Call([pill] { pill->SetActive(false); })});
+  telling_.Stop();
+  Forget(TellGain(telling_.Token()));
+}
+
+Task<> HomeButton::TellGain(std::stop_token stop) {
+  constexpr float kStays = 1.6f, kPops = 0.25f;
+  while (Run::Get<ResourceAnimController>().IsCounting()) co_await NextFrame(stop);
+  gain->Set(fmt::format("+{}", gained_));
+  gainPill->SetActive(true);
+  gainPill->SetLocalScale(0.6f);
+  Tween::Scale(gainPill, 1, kPops, {.ease = Ease::OutBack});
+  co_await Delay(kPops + kStays, stop);
+  gainPill->SetActive(false);
+  gained_ = 0;
 }
 
 }  // namespace game

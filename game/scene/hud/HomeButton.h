@@ -1,6 +1,8 @@
 // A round button of the home screen, with the signs by which its feature calls for the player.
 #pragma once
 #include "engine/animation/Tween.h"
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -22,12 +24,16 @@ class HomeButton : public View {
   void Awake() override;
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
-  // "+5" for a moment, beside a picture of what it counts for. What comes meanwhile is added to it.
+  // "+5" for a moment, beside a picture of what it counts for. It comes once all other gains are counted, and
+  // more of it is added.
   void ShowGain(int points, const std::string& icon);
 
  private:
+  Task<> TellGain(std::stop_token stop);
+
   Tween pulse_;
   int gained_ = 0;
+  StopScope telling_;
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -28,6 +29,7 @@
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
+#include "game/tasks/TaskButton.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -64,7 +66,7 @@ TEST_P(ClearViewTest, NoBubbleLiesOverButtonsCountersOrOtherBubblesFromNearOrFar
   const float usual = camera.FinalDistance();
   for (const Vec2 size : {Vec2(1280, 720), {1920, 1080}, {2400, 1080}, {1024, 768}}) {
     Show(size);
-    for (const float distance : {usual, 22.f, 60.f, 90.f}) {
+    for (const float distance : {usual, 22.f, 60.f, camera.Distances().y}) {
       camera.SetPositionByDistance(distance);
       test.Play(0.8);
       album.Add(fmt::format("view-{}-{}-{}", GetParam(), size.x, distance));
@@ -183,6 +185,23 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   person.PressBack();
   test.Play(1);
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
+}
+
+TEST_F(ScreenTest, HintsMakeRoomUntilGainsAreCounted) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(3);
+  const Group& hints = *TaskButton::Instance()->hints;
+  EXPECT_EQ(hints.alpha, 1);
+  for (int harvest = 0; harvest < 3; ++harvest) {
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {600, 300}});
+    test.Play(1.5);
+    EXPECT_EQ(hints.alpha, 0) << "they don't flicker";
+  }
+  test.Play(3);
+  EXPECT_EQ(hints.alpha, 1);
 }
 
 TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {

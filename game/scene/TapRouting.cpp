@@ -12,9 +12,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/SpecialTaps.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/world/BuildPerformance.h"
-#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/scene/world/Plant.h"
@@ -64,17 +62,12 @@ void TapTill(Selectable& tapped) {
   if (GameManager::GuideModule().IsInGuide(GuideTypeForBreed, 0)) GameManager::GuideModule().PlayNextGuide();
 }
 
-// The first tap shows what it yields, the second picks it up.
 void TapFind(Selectable& found) {
   if (!Admits(UnlockModuleType::Collect, "collect_unlocklevel")) return;
-  found.object->Get<Buildable>()->Performance().Squeeze();
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(GuideTypeCollectGuide)) guide.SendEndMessageToSever(GuideTypeCollectGuide);
   Effects::Glisten(*found.object);
-  const auto collect = [found = Ref(&found)] {
-    if (found) GameManager::FarmCollectModule().OnGoodsDestroy(*found);
-  };
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  if (auto* open = bubbles.Get<BubbleCollect>(*found.object)) return open->onClickBtn->onClick.Raise();
-  bubbles.Create<BubbleCollect>(*found.object)->InitData(collect);
+  GameManager::FarmCollectModule().OnGoodsDestroy(found);
 }
 
 }  // namespace

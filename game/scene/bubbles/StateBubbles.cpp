@@ -6,44 +6,24 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Group.h"
-#include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
 
 VIEW(BubbleNameplate, View)
 VIEW(BubbleBuildShowPerfab, View)
-VIEW(BubbleCollect, View)
 VIEW(BubbleArrow, View)
 VIEW(NewGuideBubbleArrow, View)
-
-namespace {
-
-// The item, where it is always the same one; else 0.
-int SureYield(int unitId) {
-  const BuildingConfig& buildings = *GameManager::ConfigModule().newConfigTable.buildingConfigData;
-  for (const ResourceBuilding& row : buildings.buildingDetailV2.resourceBuildings) {
-    if (row.buildingId == unitId && row.collectRewards.size() == 1 &&
-        row.collectRewards[0].rewards.size() == 1)
-      return row.collectRewards[0].rewards[0].id;
-  }
-  return 0;
-}
-
-}  // namespace
 
 // --- What a building is ---
 
@@ -70,30 +50,6 @@ void BubbleBuildShowPerfab::Begin() {
 
 void BubbleBuildShowPerfab::End() {
   if (auto* looks = Target() ? Target()->Get<BuildPerformance>() : nullptr) looks->IsStartChangerColor(false);
-}
-
-// --- What can be picked up ---
-
-void BubbleCollect::InitData(std::function<void()> collect) {
-  collect_ = std::move(collect);
-  const auto* found = Target()->Get<Craftable>();
-  if (const int item = found ? SureYield(found->unitId) : 0) icon->sprite = ItemArt::GetItemSprite(item);
-
-  GuideModule& guide = GameManager::GuideModule();
-  if (!guide.IsGuideUnDo(GuideTypeCollectGuide)) return;
-  if (Object* arrow = Target()->Find("3DArrow(Clone)")) arrow->Destroy();
-  guide.SendEndMessageToSever(GuideTypeCollectGuide);
-  GameManager::TaskModule().AddArrow(*icon->object);
-}
-
-void BubbleCollect::Begin() {
-  onClickBtn->isHarmless = true;
-  onClickBtn->onClick.Add([this] { OnClick(); });
-}
-
-void BubbleCollect::OnClick() {
-  if (collect_) collect_();
-  Close();
 }
 
 // --- Arrows ---

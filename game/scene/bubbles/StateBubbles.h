@@ -1,4 +1,4 @@
-// Bubbles that answer the player: what a building is, what can be picked up, where to look.
+// Bubbles that answer the player: what a building is, where to look.
 #pragma once
 #include <functional>
 
@@ -33,26 +33,6 @@ class BubbleBuildShowPerfab : public BubblePrefabBase {
  protected:
   void Begin() override;
   void End() override;
-};
-
-// What something that lies on the island yields. It goes at the next release of a finger on the island.
-class BubbleCollect : public BubblePrefabBase {
- public:
-  Part<Button> onClickBtn;
-  Part<Image> icon;
-  FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
-  BubbleCollect() : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened}) {}
-
-  // A tap on the bubble calls `collect`.
-  void InitData(std::function<void()> collect);
-
- protected:
-  void Begin() override;
-
- private:
-  void OnClick();
-
-  std::function<void()> collect_;
 };
 
 // A hand that bounces at what the player looks for, beside the signs that hang there.

@@ -401,7 +401,6 @@ bool Farmer::PickUp() {
     if (!IsTimeTo("pick up " + Placement::GetPosString(find->Get<Craftable>()->Cell()), kHalfADay)) continue;
     Note("picks something up");
     Touch(*find);
-    if (person.Sees("BubbleCollect/onClickBtn")) person.Tap("BubbleCollect/onClickBtn");
     test.Play(1);
     return true;
   }

@@ -21,18 +21,13 @@ class FindsTest : public Builder {
   std::vector<Object*> Finds() const { return map.GetBuildsByBuildingType(BuildingType::Collection); }
 };
 
-TEST_F(FindsTest, OneTapShowsItAndTheNextPicksItUp) {
+TEST_F(FindsTest, OneTapPicksItUp) {
   const size_t lying = Finds().size();
-  const std::string before = OfServer();
-  const Vec3 place = Finds().front()->Position();
-  Farm::LookAt(place);
-  Finds().front()->Get<Selectable>()->OnShortClick();
-  test.Play(0.5);
-  album.Add("find");
-  ASSERT_EQ(OfServer(), before);
-
+  const Object& find = *Finds().front();
+  Farm::LookAt(find.Position());
   const auto counts = server::AllItems(ServerPlayer());
-  ASSERT_TRUE(person.Tap("BubbleCollect/onClickBtn"));
+  person.TapAt(OnScreen(find));
+  album.Add("find");
   test.Play(3);
   EXPECT_EQ(Finds().size(), lying - 1);
   EXPECT_NE(server::AllItems(ServerPlayer()), counts);

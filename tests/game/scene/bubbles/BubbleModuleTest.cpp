@@ -448,33 +448,6 @@ TEST_F(BubbleModuleTest, ThePlayerIsLedToAFinishedConstructionBeforeOneUnderWay)
   EXPECT_FALSE(person.Sees("BubbleArrow")) << "it has done its work";
 }
 
-TEST_F(BubbleModuleTest, AFindShowsWhatItYieldsAndOnlyItsBubbleCollectsIt) {
-  const Uid uid = Stand(kTree, kMeadow);
-  Enter();
-  Object& find = LookAt(Building(uid));
-  auto& rows = const_cast<BuildingConfig&>(*GameManager::ConfigModule().newConfigTable.buildingConfigData)
-                   .buildingDetailV2.resourceBuildings;
-  int collected = 0;
-  const auto offer = [&](std::vector<CollectReward> rewards) {
-    rows = {{kTree, std::move(rewards)}};
-    auto* bubble = bubbles.Create<BubbleCollect>(find);
-    bubble->InitData([&] { ++collected; });
-    test.Play(0.5);
-    return bubble->icon->sprite;
-  };
-  const CollectReward wheat{.rewards = {{kWheat, 2}}};
-  EXPECT_NE(offer({wheat, wheat}), ItemArt::GetItemSprite(kWheat)) << "it may be either";
-  album.Add("bubble-collect");
-  TapBeside();
-  EXPECT_FALSE(person.Sees("BubbleCollect"));
-  EXPECT_EQ(collected, 0);
-
-  EXPECT_EQ(offer({wheat}), ItemArt::GetItemSprite(kWheat));
-  ASSERT_TRUE(person.Tap("BubbleCollect/onClickBtn"));
-  EXPECT_EQ(collected, 1);
-  EXPECT_FALSE(person.Sees("BubbleCollect"));
-}
-
 TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
   Enter();
   Object* canvas = Canvas::Create("panel")->object;

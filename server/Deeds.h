@@ -57,6 +57,7 @@ enum class Verb {
   Spun,           // wheel
   Opened,         // chest
   Completed,      // 0; so many pieces of the handbook, whose page is full
+  Removed,        // decoration that has left the island: sold, or into the store
 };
 // As sheets call them.
 constexpr auto kVerbNames = std::to_array<std::string_view>(
@@ -66,8 +67,8 @@ constexpr auto kVerbNames = std::to_array<std::string_view>(
      "finished_order", "finished_task", "asked_for_help", "helped",     "visited",   "liked",
      "gave",           "befriended",    "stole",          "drove_away", "chatted",   "joined_clan",
      "hired",          "trained",       "talked",         "played",     "won",       "merged",
-     "caught",         "explored",      "spun",           "opened",     "completed"});
-static_assert(kVerbNames.size() == size_t(Verb::Completed) + 1);
+     "caught",         "explored",      "spun",           "opened",     "completed", "removed"});
+static_assert(kVerbNames.size() == size_t(Verb::Removed) + 1);
 
 struct Deed {
   Verb verb = Verb::None;

@@ -174,6 +174,7 @@ int64_t Leave(Player& player, const ws::OperateUnitList& request) {
     throw Refusal{NetWorkErrorCode::StateError, "only decorations leave the island"};
   Island& island = player.Edit<Island>();
   island.buildings.erase(id);
+  Did(player, {Verb::Removed, kind.id});
   if (request.optype() == kStore)
     ++island.store[kind.id];
   else

@@ -149,15 +149,13 @@ void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply
 }
 
 void OfferNewTalks(Player& player, DeedList deeds) {
-  for (const Deed& deed : deeds) {
-    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferWorkersTalk(player);
-    const bool isGrown = deed.verb == Verb::Earned && deed.what == game::kLevelKey;
-    if (!isGrown && deed.verb != Verb::Placed) continue;
-    // What she has come for is given, also to who has sold something meanwhile.
-    if (const int beauty = BeautyOf(player); beauty > player.Get<Talks>().beauty)
-      player.Edit<Talks>().beauty = beauty;
-    OfferTalk(player, kFairy);
-  }
+  const auto has = [deeds](Verb verb, int what = 0) { return CountDeeds(deeds, {verb, what}) > 0; };
+  if (has(Verb::Hired) || has(Verb::Trained)) OfferWorkersTalk(player);
+  if (!has(Verb::Placed) && !has(Verb::Removed) && !has(Verb::Earned, game::kLevelKey)) return;
+  // What she has come for is given, also to who has sold something meanwhile.
+  if (const int beauty = BeautyOf(player); beauty > player.Get<Talks>().beauty)
+    player.Edit<Talks>().beauty = beauty;
+  OfferTalk(player, kFairy);
 }
 
 }  // namespace

@@ -129,30 +129,52 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_FALSE(here.FairyWaits());
 }
 
-TEST(TalksTest, TheFairyKnowsOfEachWayInWhichTheIslandGetsMoreBeautiful) {
-  constexpr int kBuild = 1, kWoods = 2, kRock = 50805;
+TEST(TalksTest, TheFairyKnowsOfEachWayInWhichTheIslandsBeautyChanges) {
+  constexpr int kBuild = 1, kSell = 3, kStore = 4, kWoods = 2, kRock = 50805;
   Listener here(Listener::Level{8});
   here.test.server.realm.Do([&] {
     auto& island = here.ServerPlayer().Edit<server::Island>();
     island.store[kRock] = 1;
     island.areas[kWoods] = {.finish = 1};
   });
-  ws::MultiOperateUnitReq place;
-  *place.add_operatelist() = ws::OperateUnitList({.gridpos = "31,0,48", .unitid = kRock, .optype = kBuild});
-  ws::UnlockRegionReq open;
-  open.add_regionidlist(kWoods);
-  const std::pair<std::string_view, const google::protobuf::MessageLite*> kWays[] = {
-      {"building.confirm.unlock.region", &open}, {"resource.unit.multi.operate", &place}};
-  for (const auto& [event, request] : kWays) {
-    int before = 0, after = 0;
-    here.test.server.realm.Do([&] { before = server::BeautyOf(here.ServerPlayer()); });
-    WebsocketClient::SendEvent(event, *request);
+  const auto open = [] {
+    ws::UnlockRegionReq request;
+    request.add_regionidlist(kWoods);
+    WebsocketClient::SendEvent("building.confirm.unlock.region", request);
+  };
+  const auto operate = [](ws::OperateUnitList operation) {
+    ws::MultiOperateUnitReq request;
+    *request.add_operatelist() = std::move(operation);
+    WebsocketClient::SendEvent("resource.unit.multi.operate", request);
+  };
+  const auto rock = [&] {
+    const auto& buildings = here.ServerPlayer().Get<server::Island>().buildings;
+    const auto found =
+        std::ranges::find_if(buildings, [](const auto& one) { return one.second.cell == IVec3(31, 0, 48); });
+    return uint64_t(found->first);
+  };
+  const auto place = [&] {
+    operate(ws::OperateUnitList({.gridpos = "31,0,48", .optype = kBuild, .unitid = kRock}));
+  };
+  const std::pair<std::string_view, std::function<void()>> kWays[] = {
+      {"an area is opened", open},
+      {"out of the store", place},
+      {"into the store", [&] { operate(ws::OperateUnitList({.id = rock(), .optype = kStore})); }},
+      {"out of it again", place},
+      {"sold", [&] { operate(ws::OperateUnitList({.id = rock(), .optype = kSell})); }}};
+  const auto beauty = [&] {
+    int now = 0;
+    here.test.server.realm.Do([&] { now = server::BeautyOf(here.ServerPlayer()); });
+    return now;
+  };
+  for (const auto& [way, go] : kWays) {
+    const int before = beauty();
+    go();
     here.test.Play(1);
-    here.test.server.realm.Do([&] { after = server::BeautyOf(here.ServerPlayer()); });
-    EXPECT_GT(after, before) << event;
+    EXPECT_NE(beauty(), before) << way;
     const NpcChatDialogData* talk = GameManager::NPCModule().GetFirstDialogData(NpcModule::kAngelChatId);
-    ASSERT_TRUE(talk) << event;
-    EXPECT_EQ(talk->dialogData.params(0), std::to_string(after)) << event;
+    ASSERT_TRUE(talk) << way;
+    EXPECT_EQ(talk->dialogData.params(0), std::to_string(beauty())) << way;
   }
 }
 

@@ -151,11 +151,8 @@ void BuildManager::OnHoldPlant(Soil& soil) {
   if (plantingUnitId == 0 || soil.GetUid() == 0 || soil.plant) return;
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);
   NewPlayerData& player = GameManager::PlayerData();
-  if (!cost.empty() && !player.SubItems(cost)) {
-    // A stroke that has sown something ends with the last coins, not in the shop.
-    if (sown_ == 0) JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
-    return;
-  }
+  if (!cost.empty() && !player.SubItems(cost))
+    return JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
 
   AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), plantingUnitId);
   Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), Plant::GetCreateFinishTime(plantingUnitId), soil);

@@ -49,7 +49,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   pointer_ = from;
   window_ = window;
   hasWorked_ = false;
-  left_ = 0;
+  left_ = INT_MAX;
   inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
@@ -123,7 +123,7 @@ void FieldDrag::Work(Soil& soil) {
     fields.OnHoldHarvest(soil, true);
   const bool isDone = bool(soil.plant) != wasSown;
   hasWorked_ |= isDone;
-  if (isDone && left_ > 0 && --left_ == 0) return End();
+  if (isDone && --left_ == 0) return End();
   if (IsActive()) return;
   // A plot that opened a window came after the end that this brought.
   fields.OnMouseReleasePlant();

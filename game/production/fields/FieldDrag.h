@@ -1,6 +1,7 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
 // A fast stroke is a broad one.
 #pragma once
+#include <climits>
 #include <span>
 #include <vector>
 
@@ -22,7 +23,7 @@ class FieldDrag {
   // until the end.
   void Begin(Kind kind, std::string_view sprite, Vec2 from, Object* home = nullptr,
              const Object* window = nullptr);
-  // It ends by itself when so many plots were worked. 0: it doesn't.
+  // It ends by itself when so many plots were worked.
   void EndAfter(int plots) { left_ = plots; }
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
@@ -46,7 +47,7 @@ class FieldDrag {
   Vec2 pointer_{0};
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   bool hasWorked_ = false;
-  int left_ = 0;  // plots until it ends by itself
+  int left_ = INT_MAX;  // plots until it ends by itself
   Subscriptions cameraHold_;
 };
 

@@ -39,6 +39,16 @@ bool MaySow(const PlantButton& seed) {
   return GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId());
 }
 
+// So many plots a stroke sows. The last coins end it, and not the shop. By the morning an order takes only so
+// many: the other fields are for this evening, unless the player goes on.
+int PlotsFor(int crop) {
+  int plots = INT_MAX;
+  for (const ItemConf& cost : ItemInfo::GetItemCostList(crop))
+    plots = std::min(plots, GameManager::PlayerData().GetItemNum(cost.id) / std::max(1, cost.num));
+  const int wanted = ItemInfo::TakesANight(crop) ? NeededItems::OfAll().RunsWanted(crop) : 0;
+  return wanted > 0 ? std::min(plots, wanted) : plots;
+}
+
 // The strip opens where it was closed.
 struct LastStrip {
   Vec2 offset{0};
@@ -156,9 +166,7 @@ void PlantPanel::Take(const PointerEvent& event) {
   Run::Get<BuildManager>().plantingUnitId = pressed_->ItemId();
   drag_.Begin(FieldDrag::Kind::Planting, pressed_->plantSprite->sprite, event.position - event.delta,
               pressed_->object, maskBg.Get());
-  // By the morning an order takes so many: the other fields are for this evening, unless the player goes on.
-  if (ItemInfo::TakesANight(pressed_->ItemId()))
-    drag_.EndAfter(NeededItems::OfAll().RunsWanted(pressed_->ItemId()));
+  drag_.EndAfter(PlotsFor(pressed_->ItemId()));
 }
 
 void PlantPanel::Release() {

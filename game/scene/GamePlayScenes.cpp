@@ -27,6 +27,7 @@ void GamePlayScenes::EnterGamePlayScene(IGamePlayStatus status) {
   if (current_ || IsSigningIn()) return;
   current_ = std::move(status);
   if (current_->beforeEnterScene) current_->beforeEnterScene();
+  wayBack_ = GameManager::UIModule().WayBack();
   GameManager::UIModule().CloseAllDialogs();
   GameManager::NewGuideModule().SwitchSceneGuide();
   SetModuleType(current_->moduleType);
@@ -81,7 +82,9 @@ void GamePlayScenes::LiftClouds() {
 }
 
 void GamePlayScenes::RunLastOnBackToMainScene() {
-  if (const auto action = std::exchange(lastOnBackToMainScene_, nullptr)) action();
+  for (std::function<void()>* action : {&wayBack_, &lastOnBackToMainScene_})
+    if (const auto once = std::exchange(*action, nullptr)) once();
+  LiftClouds();
 }
 
 }  // namespace game

@@ -27,7 +27,8 @@ class GamePlayScenes {
   void BackMainScene(bool destroyOldScene);
   // The mini-game is over, though its scene is still there.
   void LeaveGamePlay();
-  // Runs what the mini-game that was left last wanted to have done at home. Once.
+  // Opens the lobby that the player had come from, runs what the mini-game that was left last wanted to have
+  // done at home, and lets the clouds part over that. Once.
   void RunLastOnBackToMainScene();
 
   bool GetIsMainGamePlay() const { return !current_; }
@@ -48,7 +49,7 @@ class GamePlayScenes {
   Task<> DelayBackMainScene(bool destroyOldScene);
 
   std::optional<IGamePlayStatus> current_;
-  std::function<void()> lastOnBackToMainScene_;
+  std::function<void()> lastOnBackToMainScene_, wayBack_;
 };
 
 }  // namespace game

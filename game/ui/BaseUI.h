@@ -44,6 +44,7 @@ class BaseUI : public View {
 
   virtual bool Accepts(const std::any& context) const { return context.type() == typeid(UI::NoContext); }
   virtual void SetContext(std::any context) {}
+  virtual std::any CopyContext() const { return {}; }
   // What its opener wants done once it has closed.
   virtual std::function<void()> CloseAction() const { return nullptr; }
 
@@ -71,6 +72,7 @@ class WithContext : public Base {
  private:
   bool Accepts(const std::any& context) const final { return context.type() == typeid(C); }
   void SetContext(std::any context) final { dialogContext = std::any_cast<C>(std::move(context)); }
+  std::any CopyContext() const final { return dialogContext; }
   std::function<void()> CloseAction() const final {
     if constexpr (requires { dialogContext.onCloseAction(); }) return dialogContext.onCloseAction;
     return nullptr;

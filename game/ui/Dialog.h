@@ -41,6 +41,8 @@ class Dialog : public BaseUI {
   // Darkens what lies behind it. That takes no taps either way.
   virtual bool IfOpenShowDialogMask() const { return true; }
   virtual bool IsFullScreen() const { return false; }
+  // Games begin here, and whoever leaves one is here again. See UIModule::WayBack.
+  virtual bool IsLobby() const { return false; }
   // The lowest that it may lie in.
   virtual int Layer() const { return UILayerConst::Dialog; }
 
@@ -62,9 +64,6 @@ T* Show(typename T::Context context) {
   return static_cast<T*>(T::ShowByName(TypeName<T>(), std::move(context)));
 }
 template <class T>
-  requires std::is_same_v<typename T::Context, NoContext>
-T* Show() {
-  return Show<T>({});
-}
+requires std::is_same_v<typename T::Context, NoContext> T* Show() { return Show<T>({}); }
 
 }  // namespace game::UI

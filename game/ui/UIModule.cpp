@@ -139,6 +139,14 @@ void UIModule::CloseDialog(std::string_view dialogName) {
   if (UI::Dialog* dialog = Named<UI::Dialog>(dialogName)) dialog->Close();
 }
 
+std::function<void()> UIModule::WayBack() const {
+  const UI::Dialog* from = GetTopDialog();
+  if (!from || !from->IsLobby()) return [] {};
+  return [name = std::string(from->Name()), context = from->CopyContext()] {
+    GameManager::UIModule().ShowDialogByName(name, context);
+  };
+}
+
 void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;

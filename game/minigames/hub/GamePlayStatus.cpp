@@ -1,8 +1,6 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 
 #include "game/minigames/hub/CollectModule.h"
-#include "game/minigames/hub/GameplayMainDialog.h"
-#include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/net/Underway.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -22,14 +20,6 @@ void PlayMusic(std::string_view piece, float volume) {
   SoundModule& sound = GameManager::SoundModule();
   sound.PlayMusic(piece);
   sound.SetBgMusicVolume(volume);
-}
-
-// The clouds part over the island as it was left, with the list and the game's lobby already open.
-void ShowLobby(GameModuleId game) {
-  GameplayMainDialog::ShowDialog();
-  HuaRongDaoDialog::ShowDialog(game);
-  // The season may be over: then there is no lobby that would lift the clouds.
-  Run::Get<GamePlayScenes>().LiftClouds();
 }
 
 }  // namespace
@@ -52,7 +42,6 @@ IGamePlayStatus HuaRongDaoGamePlayStatus() {
               },
           .onBackToMainScene =
               [screen] {
-                ShowLobby(GameModuleId::HuaRongDao);
                 screen->End();
                 GameManager::WeatherModule().CloseSwitchWeather();
               }};
@@ -64,11 +53,7 @@ IGamePlayStatus MatchGamePlayStatus() {
           .scenePath = GameSceneManager::kMatch,
           .beforeEnterScene = [screen] { *screen = Run::Get<TheUI>().EditModeShow(); },
           .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },
-          .onBackToMainScene =
-              [screen] {
-                ShowLobby(GameModuleId::Match);
-                screen->End();
-              }};
+          .onBackToMainScene = [screen] { screen->End(); }};
 }
 
 IGamePlayStatus IslandGamePlayStatus() {
@@ -92,7 +77,6 @@ IGamePlayStatus IslandGamePlayStatus() {
               [screen] {
                 screen->End();
                 if (PlayerUI* home = Run::Get<TheUI>().Screen()) home->HideIsLandUI();
-                Run::Get<GamePlayScenes>().LiftClouds();
               }};
 }
 

@@ -41,7 +41,7 @@ Phrase NewsOf(GameModuleId game) {
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
   if (game == GameModuleId::FishingGameId)
-    GoFishPanel::ShowFrom(GameplayMainDialog::ShowDialog);
+    GoFishPanel::ShowGoFishedButton();
   else if (game == GameModuleId::Mushroom)
     MushRoomMainGameDialog::ShowDialog();
   else if (!hub.IsInSeason(game))

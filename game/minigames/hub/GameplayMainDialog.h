@@ -30,6 +30,7 @@ class GameListItem : public View {
 class GameplayMainDialog : public UI::Dialog {
  public:
   static void ShowDialog() { UI::Show<GameplayMainDialog>(); }
+  bool IsLobby() const override { return true; }
 
   List<GameListItem> games;
   FIELDS(games)

@@ -40,16 +40,14 @@ Task<> DelayEnter(GameModuleId game) {
 
 }  // namespace
 
-void HuaRongDaoDialog::ShowDialog(GameModuleId game) {
-  if (!GameHub().IsInSeason(game)) return Toast("match_tip_Unopen");
-  if (game == GameModuleId::HuaRongDao) CollectModule::SendGetHuaRongDaoData();
-  if (game == GameModuleId::Match) CollectModule::SendGetMatchData();
-  UI::Show<HuaRongDaoDialog>({game});
-}
-
 void HuaRongDaoDialog::ShowStart() {
   const GameModuleId game = dialogContext.game;
+  if (!GameHub().IsInSeason(game)) {
+    Toast("match_tip_Unopen");
+    return Close();
+  }
   const bool isMatch = game == GameModuleId::Match;
+  isMatch ? CollectModule::SendGetMatchData() : CollectModule::SendGetHuaRongDaoData();
   look->SetCurrentState(isMatch ? "Match" : "HuaRongDao");
   titleText->Set(CollectModule::GetGamePlayTitleString(game));
   CollectModule::SendGetAllData(game);
@@ -116,8 +114,7 @@ void HuaRongDaoDialog::RefreshUI() {
                                      : stars >= need                                  ? "Ready"
                                                                                       : "Closed");
   }
-  gamePlayPointsText->Set(
-      fmt::format("{}/{}", GameHub().GetStarNum(game), chestList_.back().PointsNeeded()));
+  gamePlayPointsText->Set(fmt::format("{}/{}", GameHub().GetStarNum(game), chestList_.back().PointsNeeded()));
 }
 
 void HuaRongDaoDialog::ClickChest(size_t number) {

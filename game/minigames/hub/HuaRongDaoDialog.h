@@ -30,7 +30,8 @@ class GamePlayChest : public View {
 class HuaRongDaoDialog : public UI::DialogWith<HuaRongDaoDialogContext> {
  public:
   // Only while the season is open; else the player is told.
-  static void ShowDialog(GameModuleId game);
+  static void ShowDialog(GameModuleId game) { UI::Show<HuaRongDaoDialog>({game}); }
+  bool IsLobby() const override { return true; }
 
   Part<StateRoot> look;  // Match, HuaRongDao
   Part<Text> titleText, gamePlayPointsText, txt_level;

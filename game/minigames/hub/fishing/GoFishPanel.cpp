@@ -87,6 +87,7 @@ bool GoFishPanel::GetGoFishIsActive() { return TheBobber().IsShown(); }
 void GoFishPanel::ShowGoFishedButton() {
   GoFishPanel* panel = Get();
   if (!panel || TheBobber().IsShown()) return;
+  panel->wayBack_ = GameManager::UIModule().WayBack();
   panel->holds_ += Run::Get<TheCamera>().SetCameraStatic();
   // Only its button gives up a fish that has bitten, and the bait with it.
   const auto goBack = [] {
@@ -94,11 +95,6 @@ void GoFishPanel::ShowGoFishedButton() {
   };
   Run::Get<OpenThings>().Add(*panel->object, {.onBack = goBack, .isPlace = true});
   TheBobber().ShowBobber();
-}
-
-void GoFishPanel::ShowFrom(std::function<void()> window) {
-  ShowGoFishedButton();
-  if (TheBobber().IsShown()) Get()->cameFrom_ = std::move(window);
 }
 
 void GoFishPanel::CloseGoFishedButton() {
@@ -115,7 +111,7 @@ void GoFishPanel::GoHome() {
   panel->SetGoFishIsActive(false);
   panel->holds_.End();
   Run::Get<OpenThings>().Remove(*panel->object);
-  if (const auto window = std::exchange(panel->cameFrom_, nullptr)) window();
+  panel->wayBack_();
 }
 
 void GoFishPanel::SetGoFishIsActive(bool active) {

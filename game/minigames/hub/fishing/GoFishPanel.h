@@ -18,8 +18,6 @@ class GoFishPanel : public BasePanelUI {
   static GoFishPanel* Get();
   // Opens the fishing place. When it is locked, a notice tells why.
   static void ShowGoFishedButton();
-  // The same from a window, which opens again when the player leaves.
-  static void ShowFrom(std::function<void()> window);
   static void CloseGoFishedButton();
   // The player fishes: taps on the island don't count.
   static bool GetGoFishIsActive();
@@ -61,7 +59,7 @@ class GoFishPanel : public BasePanelUI {
   void ShowNews();
 
   Subscriptions holds_;  // the camera and the screen
-  std::function<void()> cameFrom_;
+  std::function<void()> wayBack_;
 };
 
 }  // namespace game

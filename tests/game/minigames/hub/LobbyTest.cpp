@@ -9,6 +9,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
 #include "game/config/records/GamePlayConfig.h"
+#include "game/events/liveevents/ActivityDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GamePlayStatus.h"
@@ -60,7 +61,7 @@ class LobbyTest : public testing::Test, protected Farm {
       server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
       GameManager::VisitHomeModule().CallOnPerson(neighbour);
     };
-    return {{[] { GoFishPanel::ShowFrom([] {}); }, GoFishPanel::CloseGoFishedButton},
+    return {{GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
             {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
             {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
             {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
@@ -251,8 +252,8 @@ TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
   }
 }
 
-// What was only just begun asks nothing.
-TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEntered) {
+// What was only just begun asks nothing. No window is behind that other one: it would have to be closed, too.
+TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEnteredAndOneMoreHome) {
   struct {
     std::string_view begin;  // in its lobby, if it has one
     std::vector<std::string_view> exit;
@@ -280,10 +281,10 @@ TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEntered) {
       ASSERT_TRUE(person.WaitFor(exit.front()));
       test.Play(3);
       for (const std::string_view button : exit) Tap(button, button == exit.back() ? 4 : 1);
-      EXPECT_EQ(person.Sees("HuaRongDaoDialog"), !begin.empty());
-      if (!begin.empty()) Tap("HuaRongDaoDialog/CloseButton", 1.5);
-      EXPECT_EQ(person.Sees("GameplayMainDialog"), isFromList);
-      if (isFromList) Tap("GameplayMainDialog/CloseButton", 1.5);
+      const std::string lobby = !begin.empty() ? "HuaRongDaoDialog" : isFromList ? "GameplayMainDialog" : "";
+      const UI::Dialog* open = GameManager::UIModule().GetTopDialog();
+      EXPECT_EQ(open ? open->Name() : "", lobby);
+      if (open) Tap(lobby + "/CloseButton", 1.5);
       EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
     }
 }
@@ -367,33 +368,41 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   EXPECT_GT(atRest, 0);
 }
 
-TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {
+TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbyThatThePlayerCameFromAndElseToTheIsland) {
   engine::Run::Get<World>().DefineScene("HuaRongDaoScenes", [] { Object::Create("Yard"); });
   GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();
-  scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
-  test.Play(2);
-  EXPECT_EQ(engine::Run::Get<World>().ActiveScene().name, "HuaRongDaoScenes");
-  EXPECT_FALSE(Covered());
-  album.Add("games-5-scene");
-  scenes.BackMainScene(true);
-  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
-  test.Play(2);
-  EXPECT_FALSE(Covered());
-  album.Add("games-6-back");
-
-  scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
-  test.Play(2);
-  GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0;
-  scenes.BackMainScene(true);
-  ASSERT_TRUE(person.WaitFor("GameplayMainDialog"));
-  test.Play(2);
-  EXPECT_FALSE(person.Sees("HuaRongDaoDialog")) << "the season has ended meanwhile";
-  EXPECT_FALSE(Covered());
-  person.PressBack();
-  test.Play(1);
-  test.Play(1);
-  EXPECT_TRUE(person.Sees("gameplayBtn"));
-  album.Add("games-7-home");
+  const auto openLobby = [] {
+    GameplayMainDialog::ShowDialog();
+    HuaRongDaoDialog::ShowDialog(GameModuleId::HuaRongDao);
+  };
+  const struct {
+    std::string_view name, back;
+    std::function<void()> open, meanwhile = [] {};
+  } ways[] = {{"from the lobby", "HuaRongDaoDialog", openLobby},
+              {"from the island", "", [] {}},
+              {"from the window of an event", "", [] { UI::Show<ActivityDialog>(); }},
+              {"the season ends", "", openLobby,
+               [] { GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0; }}};
+  for (const auto& [name, back, open, meanwhile] : ways) {
+    SCOPED_TRACE(name);
+    open();
+    test.Play(1);
+    scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
+    test.Play(2);
+    EXPECT_EQ(engine::Run::Get<World>().ActiveScene().name, "HuaRongDaoScenes");
+    EXPECT_FALSE(Covered());
+    album.Add(fmt::format("games-5-scene {}", name));
+    meanwhile();
+    scenes.BackMainScene(true);
+    test.Play(4);
+    EXPECT_FALSE(Covered());
+    album.Add(fmt::format("games-6-back {}", name));
+    const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+    EXPECT_EQ(top ? top->Name() : "", back);
+    if (top) person.PressBack();
+    test.Play(1);
+    EXPECT_TRUE(person.Sees("gameplayBtn")) << "no other window is behind it";
+  }
 }
 
 }  // namespace

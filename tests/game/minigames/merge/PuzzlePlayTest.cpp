@@ -40,6 +40,7 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     test.Play(0.5);
   }
   void Enter() {
+    HuaRongDaoDialog::ShowDialog(GameModuleId::HuaRongDao);
     Hub().StartHuaRongDao();
     ASSERT_TRUE(person.WaitUntil([this] { return PuzzleScene::Get() && person.Sees("HuaRongDaoStartUI"); }));
     test.Play(1.2);
@@ -190,6 +191,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
   // The clouds part over the yard, not over bare sky or a view that still flies there.
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  HuaRongDaoDialog::ShowDialog(GameModuleId::HuaRongDao);
   clouds.CloudIn(true);
   test.Play(1);
   album.Add("puzzle_clouds");

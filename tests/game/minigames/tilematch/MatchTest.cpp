@@ -34,6 +34,7 @@ class MatchTest : public testing::Test, protected Farm {
     test.Play(0.5);
   }
   void Enter() {
+    HuaRongDaoDialog::ShowDialog(GameModuleId::Match);
     GameManager::CollectModule().EnterMatchGame();
     ASSERT_TRUE(person.WaitUntil([this] { return GameLauncher::Get() && person.Sees("MainDialog"); }));
     test.Play(3);
@@ -402,7 +403,7 @@ TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
 }
 
 // From the game room's list to a level, whose star opens a chest as the next one begins, and back to the
-// list.
+// lobby.
 TEST_F(MatchTest, ALevelWonOpensItsChestAsThePlayerGoesOn) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
@@ -434,7 +435,6 @@ TEST_F(MatchTest, ALevelWonOpensItsChestAsThePlayerGoesOn) {
   GameLauncher::BackToIsland();
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(2);
-  EXPECT_TRUE(person.Sees("GameplayMainDialog"));
   EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "7/140");
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
   test.Play(1);

@@ -31,7 +31,8 @@ class ListingDraft {
   void GoodPriceSub();
 
  private:
-  void FitPrice() { GoodPriceAdd(), GoodPriceSub(); }
+  // So many, for as much as each of them has cost so far.
+  void ShowCount(int count);
 
   Terms terms_;
   int count_ = 0, price_ = 0;

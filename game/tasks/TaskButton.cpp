@@ -45,7 +45,7 @@ bool IsSame(const TaskCondition& a, const TaskCondition& b) {
 
 // It only waits for a tap to be the player's.
 bool IsFinished(const TaskCondition& hint) {
-  return TypeOf(hint) == TaskType::NewBuildComplete ||
+  return TypeOf(hint) == TaskType::NewBuildComplete || TypeOf(hint) == TaskType::ReceiveTrading ||
          (TypeOf(hint) == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
 }
 

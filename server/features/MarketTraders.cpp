@@ -57,14 +57,14 @@ Stall Stock(const Trader& trader, int round) {
   return stall;
 }
 
-// Seconds. What costs as much as in the warehouse takes a few minutes, and half as much again more than an
+// Seconds. What costs as much as in the warehouse takes a few minutes, and half as much again most of an
 // hour.
 int64_t Patience(const Listing& listing) {
   constexpr double kAtValue = 6 * kMinute;
   const double asked = double(listing.price) / std::max(1, listing.count * MarketValue(listing.item));
   engine::Random dice = Dice(kBuyer, listing.id, Now());
   return std::max<int64_t>(kMinute / 2,
-                           std::llround(kAtValue * std::pow(asked, 7) * dice.Range(70, 130) / 100));
+                           std::llround(kAtValue * std::pow(asked, 5) * dice.Range(70, 130) / 100));
 }
 
 void NeighbourBuys(Player& seller, int64_t place) {

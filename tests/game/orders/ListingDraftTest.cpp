@@ -21,7 +21,8 @@ TEST(ListingDraftTest, CountAndPriceFitEachOtherAndTheMarket) {
            Case{"half of what there is", {7, 10, 100, ten}, {}, 4, 40},
            Case{"as many as may be sold at once", {30, 10, 100, ten}, {kMore}, 10, 100},
            Case{"the only one", {1, 10, 100, ten}, {kFewer, kMore}, 1, 10},
-           Case{"a default that rounds beyond the range", {5, 10, 100, {3, 70, 130}}, {}, 3, 6},
+           Case{"the highest price from the start", {5, 10, 130, {3, 70, 130}}, {}, 3, 9},
+           Case{"a default beyond that", {5, 10, 200, ten}, {}, 3, 45},
            Case{"the highest price", {7, 10, 100, ten}, Steps(50, kDearer), 4, 60},
            Case{"the lowest price", {7, 10, 100, ten}, Steps(50, kCheaper), 4, 20},
            Case{"a coin at least", {1, 10, 100, {1, 50, 200}}, {kCheaper}, 1, 1},
@@ -40,7 +41,7 @@ TEST(ListingDraftTest, ADearListingStaysDearWhenItGrows) {
   while (draft.CanGoodPriceAdd()) draft.GoodPriceAdd();
   ASSERT_EQ(draft.Price(), 45);
   draft.GoodCountAdd();
-  EXPECT_EQ(draft.Price(), 59);
+  EXPECT_EQ(draft.Price(), 60);
 }
 
 }  // namespace

@@ -178,8 +178,14 @@ TEST_F(MarketServerTest, NeighboursBuyAlsoWhileThePlayerIsAwayAndSoonerWhatIsChe
   const int cheap = secondsUntilSold(kEggs * 10, false), dear = secondsUntilSold(kEggs * 15, false);
   EXPECT_LT(cheap, 10 * kMinute);
   EXPECT_GT(dear, 30 * kMinute);
-  EXPECT_LT(dear, 3 * kHour);
+  EXPECT_LT(dear, kHour);
   EXPECT_LT(secondsUntilSold(kEggs * 15, true), dear / 2);
+}
+
+// They buy at any price that may be asked: whoever took less would only lose.
+TEST_F(MarketServerTest, TheStallProposesTheMostThatNeighboursPay) {
+  EXPECT_EQ(GameSettings().tradeslotdefaultprice(),
+            *std::ranges::max_element(GameSettings().tradeslotpricerange()));
 }
 
 TEST_F(MarketServerTest, WhatIsForAFriendLiesOnTheirBillboardAndWaitsForThem) {

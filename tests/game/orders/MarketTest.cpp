@@ -84,12 +84,12 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   Offer(kEgg);
   EXPECT_EQ(person.Read("AddGoodsDialog/countText"), "X6");
   Tap("AddGoodsDialog/countAdd");
-  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "84");
-  ASSERT_TRUE(person.Hold("AddGoodsDialog/priceAdd", 1.42));
-  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "88") << "from 1.1 s on, each 0.1 s";
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "105");
+  ASSERT_TRUE(person.Hold("AddGoodsDialog/priceSub", 1.42));
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "101") << "from 1.1 s on, each 0.1 s";
   Picture("market-offer");
   Tap("AddGoodsDialog/addGoodBtn");
-  EXPECT_EQ(Place(0).price, 88);
+  EXPECT_EQ(Place(0).price, 101);
   EXPECT_GT(Place(0).adEnds, server::Now());
   EXPECT_EQ(Count(kEgg), 5);
   Tap("TradingDialog/own/0/onClickButton");
@@ -99,7 +99,7 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
 
   // A neighbour buys the eggs while the player does something else.
   GameManager::UIModule().CloseAllDialogs();
-  Skip(600);
+  Skip(1200);
   ASSERT_TRUE(person.WaitFor("WorldTradeBubble"));
   Picture("market-bubble");
   const int coins = Count(kCoinKey);
@@ -109,7 +109,7 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   Picture("market-sold");
   Tap("TradingDialog/own/0/onClickButton");
   test.Play(2);
-  EXPECT_EQ(Count(kCoinKey), coins + 88);
+  EXPECT_EQ(Count(kCoinKey), coins + 101);
   EXPECT_FALSE(Market().GetTradeIsBubble());
 }
 

@@ -64,10 +64,10 @@ bool IsTrue(const TaskCondition& hint) {
   }
 }
 
-// A building that is finished comes before all that costs something.
+// What is finished, or paid, comes before all that costs something.
 bool MakesWay(const TaskCondition& before, const std::optional<TaskCondition>& now) {
   const auto isFinished = [](const TaskCondition& hint) {
-    return TypeOf(hint) == TaskType::NewBuildComplete ||
+    return TypeOf(hint) == TaskType::NewBuildComplete || TypeOf(hint) == TaskType::ReceiveTrading ||
            (TypeOf(hint) == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
   };
   const bool costs = TaskTitles::IsGoal(before) || TypeOf(before) == TaskType::NewBuild ||

@@ -581,6 +581,22 @@ TEST_F(EconomyTest, NoPrizeHoldsMoreCoinsThanAFewMinutesOfWorkBring) {
   }
 }
 
+// Players find gems every day. If those bought the coins of as many minutes' work, nobody would have to work.
+TEST_F(EconomyTest, GemsBuyCoinsAsTheyAreGivenAndNotAsTheyAreEarned) {
+  constexpr double kDiscount = 1.4;  // for many
+  int offers = 0;
+  for (const int level : {5, 12, 30})
+    for (const ExchangeConfData& row : Data().payment.exchangeConfig.exchangeInfo)
+      if (const ItemConf goods = row.GoodsAt(level); goods.id == kCoinKey) {
+        EXPECT_LE(goods.num, row.CostItem()->num * GivenAMinute(level) * kDiscount) << "at level " << level;
+        ++offers;
+      }
+  EXPECT_GT(offers, 0);
+  for (const std::string_view sheet : {"shop_packs", "shop_daily"})
+    EachReward(*std::ranges::find(kSheets, sheet, &SheetOfItems::name),
+               [](ItemConf reward, const std::string& where) { EXPECT_NE(reward.id, kWageKey) << where; });
+}
+
 // Players who get rich by presents buy all that a level opens, and never have to choose.
 TEST_F(EconomyTest, WhatAnEveningGivesBringsNoMoreCoinsThanItsWork) {
   constexpr int kMinutes = 30;

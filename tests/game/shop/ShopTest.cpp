@@ -64,8 +64,8 @@ class MoneyTest : public ShopTest {
   }
 };
 
-// The coins of so many minutes.
-int Work(int minutes) { return minutes * EarnedAMinute(GameManager::PlayerData().Level()); }
+// The coins that are given for so many minutes.
+int Work(int minutes) { return minutes * GivenAMinute(GameManager::PlayerData().Level()); }
 
 std::vector<int> Amounts(ShopItemType type, int missing) {
   std::vector<int> all;

@@ -31,7 +31,6 @@ namespace {
 
 constexpr int kManyButtons = 8;  // the level whose buttons fill both sides
 
-bool HasComeFar() { return GameManager::PlayerData().Level() >= kManyButtons; }
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
   return IsOpen(UnlockModuleType::Harbor) &&
@@ -110,8 +109,9 @@ std::span<const HomeEntry> HomeEntry::All() {
   return kEntries;
 }
 
-bool HomeEntry::AreFolded() { return HasComeFar() && !GameManager::GuideModule().IsInGuide(); }
-size_t HomeEntry::Room() { return HasComeFar() ? 2 : 3; }
+bool HomeEntry::HaveMenus() { return GameManager::PlayerData().Level() >= kManyButtons; }
+bool HomeEntry::AreFolded() { return HaveMenus() && !GameManager::GuideModule().IsInGuide(); }
+size_t HomeEntry::Room() { return HaveMenus() ? 2 : 3; }
 
 std::string HomeEntry::NameKey() const { return fmt::format("home_{}", Word(*this)); }
 Phrase HomeEntry::Purpose() const {

@@ -34,8 +34,9 @@ struct HomeEntry {
   Waiting (*waiting)() = nullptr;  // what its badge tells
 
   static std::span<const HomeEntry> All();
-  // They fold behind menus: the player has come far, and is in no lesson. That finds every button in its old
-  // place.
+  // The player has come far: their buttons have menus to fold behind.
+  static bool HaveMenus();
+  // They fold now. A lesson finds every button in its old place.
   static bool AreFolded();
   // How many hints the bottom left has room for at a time, and how many orders: fewer for whoever has come
   // far. The others wait behind the buttons there.

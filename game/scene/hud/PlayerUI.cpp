@@ -176,8 +176,8 @@ Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
     if (entry.IsShown()) {
       open.push_back(entry);
       const bool needsNoWords = isFirstLook || entry.Purpose().empty();
-      // In a menu they crowd nothing, and it has to be there as soon as they fold behind it.
-      if (needsNoWords || HomeEntry::AreFolded()) known.try_emplace(name, needsNoWords);
+      // In a menu they crowd nothing, and they have to be there as soon as they fold behind it.
+      if (needsNoWords || HomeEntry::HaveMenus()) known.try_emplace(name, needsNoWords);
     }
     shown->SetActive(entry.IsShown() && known.contains(name));
   }

@@ -328,6 +328,14 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
 class NewButtonTest : public Farm, public testing::Test {
  protected:
   NewButtonTest() : Farm(Level{13}) {}
+  // As if this level had brought it.
+  static void MakeNew(const std::string& button) {
+    constexpr std::string_view kKnown = "KnownHomeButtons";
+    auto known = GameManager::LocalDataModule().Read<std::map<std::string, bool>>(kKnown);
+    known.erase(button);
+    GameManager::LocalDataModule().Write(kKnown, known);
+    Publish(EventModuleUnlock{13});
+  }
 };
 
 TEST_F(NewButtonTest, TheIslandIsThePictureNotTheButtons) {
@@ -360,11 +368,7 @@ TEST_F(NewButtonTest, OneHintWaitsForTheOther) {
   GameManager::UIModule().CloseAllDialogs();
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(false);
-  constexpr std::string_view kKnown = "KnownHomeButtons";
-  auto known = GameManager::LocalDataModule().Read<std::map<std::string, bool>>(kKnown);
-  known.erase("newShopBtn");
-  GameManager::LocalDataModule().Write(kKnown, known);
-  Publish(EventModuleUnlock{13});
+  MakeNew("newShopBtn");
   test.Play(9);  // both the event and the button are to be told of
   clouds.CloudOut();
   std::set<std::string> told;
@@ -393,6 +397,20 @@ TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {
   test.Play(3);
   EXPECT_THAT(events.LastChance().Str(), testing::HasSubstr(title.Str()));
   EXPECT_TRUE(PlayerUI::News(*Run::Get<TheUI>().Screen()->Find("activityBtn")));
+}
+
+TEST_F(NewButtonTest, WhatALessonsLevelBringsIsInTheMenusRightAfterTheLesson) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1);
+  ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
+  MakeNew("chatBtn");
+  test.Play(1);
+  GameManager::GuideModule().GiveUp();
+  test.Play(1);
+  Tap("settingBtn");
+  EXPECT_TRUE(person.Sees("SettingBubble/chatBtn"));
 }
 
 class FirstButtonsTest : public Farm, public testing::Test {

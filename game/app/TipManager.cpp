@@ -11,7 +11,11 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/production/fields/PlantBaseDialog.h"
+#include "game/scene/Attention.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/hud/TheUI.h"
@@ -120,7 +124,7 @@ void TipManager::Awake() {
   });
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2, kStands = 1;
-    if (news.thing && !news.text.empty()) Run::Get<OneSpeaker>().Hush(kAdmired);
+    if (news.thing && !news.text.empty()) Run::Get<Attention>().Hush(kAdmired);
     ShowTip(news, kStands);  // it goes with the last paper: whoever speaks next waits for both
     if (!celebration->Begin(news)) return;
     // Paper falls behind all other windows: they are there to be read.
@@ -159,8 +163,7 @@ bool TipManager::IsLaneClear() const {
 }
 
 bool TipManager::HasRoom() const {
-  const UIModule& ui = GameManager::UIModule();
-  return IsLaneClear() && !(ui.isPlayerBusy && ui.isPlayerBusy());
+  return IsLaneClear() && Run::Get<Attention>().IsFreeFor(Interruption::Notice);
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {

@@ -4,12 +4,11 @@
 #include "engine/core/Scheduler.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
-#include "game/scene/bubbles/OneSpeaker.h"
+#include "game/scene/Attention.h"
 #include "game/scene/weather/Environment.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -63,7 +62,7 @@ Task<> TaskModule::HeavyRain(std::function<void()> done) {
 
 Task<> TaskModule::BeforeSendHeavyRain(std::function<void()> done) {
   const std::stop_token stop = session_.Token();
-  co_await WaitUntil([] { return GameManager::UIModule().IsPlayerThere() && OneSpeaker::IsCalm(); }, stop);
+  co_await WaitUntil([] { return Run::Get<Attention>().IsFreeFor(Interruption::Help); }, stop);
   Publish(PushWeatherUpdate{WeatherType::Spit});  // it ends by itself
   co_await Delay(2, stop);
   SendIdle();

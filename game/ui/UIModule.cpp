@@ -276,23 +276,19 @@ bool UIModule::IfInMainScene() const {
   return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
-bool UIModule::IsPlayerIdle() const {
-  return IfInMainScene() && !Run::Get<Situation>().isLoading && IsPlayerLooking() && !HasJustClosed() &&
-         Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched() &&
-         !(isPlayerLed && isPlayerLed());
-}
-
 bool UIModule::HasRested(double seconds) const {
   return !Run::Get<Input>().IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
+}
+
+bool UIModule::HasRestedFromWork(double seconds) const {
+  return Run::Get<Clock>().Time() >= lastFrame_ + seconds;
 }
 
 bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDialog_ + 0.5; }
 
 void UIModule::OpenCacheDialog() {
   const double now = Run::Get<Clock>().Time();
-  constexpr double kRest = 2, kRestFromWork = 8;
-  const bool isWelcome =
-      !waiting_.empty() && IsPlayerIdle() && HasRested(kRest) && now >= lastFrame_ + kRestFromWork;
+  const bool isWelcome = !waiting_.empty() && isPlayerFree && isPlayerFree();
   if (isWelcome && now < nextPopup_) return;
   nextPopup_ = now + 1;
   if (!isWelcome) return;

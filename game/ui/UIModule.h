@@ -112,27 +112,20 @@ class UIModule : public BaseModule {
 
   // --- Popups that wait ---
   // For whatever opens without having been asked for. It waits, unless one of that name does already, until
-  // the player has been idle for a second, and has touched nothing for a moment. Who has just worked with a
-  // frame, as with the seeds, looks for the next field, and is left in peace for longer. Nothing ever leads
-  // the view away without having been asked for: what happens elsewhere is told, and a tap leads there.
+  // the player is free. Nothing ever leads the view away without having been asked for: what happens
+  // elsewhere is told, and a tap leads there.
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
-  // Neither a window, a lesson nor something that is about to open keeps the player from seeing the island.
-  // They may be at work there, with a frame in their hands.
-  bool IsPlayerThere() const { return !HasDialogOpen() && !(isPlayerBusy && isPlayerBusy()); }
-  // Nor does any work keep them from looking round.
-  bool IsPlayerLooking() const { return IsPlayerThere() && !HasFrameOpen(); }
-  // The island is their own, nothing at all is open, and no hint leads them on, as some does most of the time
-  // at the first levels.
-  bool IsPlayerIdle() const;
+  // Whether one may open now: see game/scene/Attention.h. TheUI sets it.
+  std::function<bool()> isPlayerFree;
   // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
   // it is.
   bool HasRested(double seconds) const;
+  // No frame has been open for so long.
+  bool HasRestedFromWork(double seconds) const;
   // A dialog has just closed: the player has finished something, and looks for what comes next.
   bool HasJustClosed() const;
-  // Whether something else keeps the player from being free, and from being idle. TheUI sets them.
-  std::function<bool()> isPlayerBusy, isPlayerLed;
   bool IfCanOpenDialog() const;
   bool IfInMainScene() const;
   const std::deque<CacheDialog>& GetModulesDialogCache() const { return waiting_; }

@@ -8,6 +8,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/Attention.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -65,7 +66,7 @@ void LandingShowDialogModule::ShowNext() {
   UIModule& ui = GameManager::UIModule();
   // Right after another greeting the next one comes before the island lights up, whatever the finger does.
   // Else nothing may be open: it may be no greeting, and then tells nobody when it closes.
-  const bool isFree = ui.HasJustClosed() ? ui.IsPlayerLooking()
+  const bool isFree = ui.HasJustClosed() ? Run::Get<Attention>().Admits(Interruption::Remark)
                                          : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
   if (!isFree || !ui.IfInMainScene()) return GoOnWhenIdle();
   Forget(ShowOnceLanded(session_.Token()));

@@ -18,6 +18,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/production/fields/PlantBaseDialog.h"
+#include "game/scene/Attention.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -521,7 +522,7 @@ std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
 // Whoever shows words speaks, by the way or for a lesson. What the player has opened is an answer.
 bool BubbleCanvas::IsHeard(const BubblePrefabBase& bubble) {
   auto& speaker = Run::Get<OneSpeaker>();
-  if (bubble.Layer() == BubbleLayer::Pointer) return !speaker.IsHushed();
+  if (bubble.Layer() == BubbleLayer::Pointer) return !Run::Get<Attention>().IsHushed();
   const bool isOfLesson = bubble.manner_.isOfLesson;
   if ((bubble.Layer() != BubbleLayer::Talk && !isOfLesson) || !bubble.object->GetInChildren<Text>())
     return true;

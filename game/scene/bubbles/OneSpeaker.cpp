@@ -5,14 +5,7 @@
 #include <utility>
 
 #include "engine/core/Run.h"
-#include "engine/platform/Input.h"
-#include "game/player/bars/ResourceAnimController.h"
-#include "game/player/level/LevelModule.h"
-#include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/hud/PlayerUI.h"
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
-#include "game/ui/WindowMotion.h"
+#include "game/scene/Attention.h"
 
 namespace game {
 
@@ -28,12 +21,6 @@ bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
   return speaker_ == &words;
 }
 
-bool OneSpeaker::IsCalm() {
-  return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
-         !Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<ResourceAnimController>().IsCounting() &&
-         !PlayerUI::IsComing() && !GameManager::LevelModule().IsAboutToTell();
-}
-
 void OneSpeaker::Choose() {
   constexpr double kSentence = 2, kTurn = 5;  // seconds, while others wait: anybody, or who are as important
   const uint64_t frame = Run::Get<Clock>().Frame();
@@ -42,9 +29,10 @@ void OneSpeaker::Choose() {
     const double said = one.goesOn ? kSentence : one.words == speaker_ ? HeardFor(*one.words) : INFINITY;
     return std::tuple(one.rank == Rank::Message, said < kSentence, one.rank, said < kTurn, -one.heard);
   });
-  const UIModule& ui = GameManager::UIModule();
-  const bool isAnybody = next != asking_.end() && !IsHushed() &&
-                         (next->rank == Rank::Remark ? ui.IsPlayerLooking() : ui.IsPlayerThere());
+  const auto& attention = Run::Get<Attention>();
+  const bool isAnybody =
+      next != asking_.end() &&
+      attention.Admits(next->rank == Rank::Remark ? Interruption::Remark : Interruption::Help);
   if (since_ < INFINITY && !(isAnybody && next->words == speaker_)) {
     if (const auto last = Find(speaker_.Get()); last != asking_.end())
       last->goesOn = !isAnybody || next->rank == Rank::Message;
@@ -53,7 +41,7 @@ void OneSpeaker::Choose() {
     freeFrom_ = Now() + kFarewell;
   }
   if (!isAnybody || Now() < freeFrom_) return;
-  if (!speaker_ && next->rank != Rank::Message && !IsCalm()) return;
+  if (!speaker_ && next->rank != Rank::Message && !attention.IsCalm()) return;
   if (!speaker_) since_ = Now();
   speaker_ = next->words;
   next->heard = Now();

@@ -24,13 +24,6 @@ class OneSpeaker {
   bool MaySpeak(Object& words, Rank rank);
   // For so many seconds they have had the word: 0 for whoever waits.
   double HeardFor(const Object& words) const { return speaker_ == &words ? Now() - since_ : 0; }
-  // Nothing moves that would hide words, or lead the eye away from them: no finger, window, cloud, view or
-  // gain. The buttons are back, and no new level is about to be told. Whoever explains or points at something
-  // begins then. Only messages don't wait.
-  static bool IsCalm();
-  // Something on the island is to be looked at: for so long nobody speaks or points.
-  void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
-  bool IsHushed() const { return Now() < hushedUntil_; }
   // Nobody speaks, and the last words have gone.
   bool IsSilent() const { return !speaker_ && Now() >= freeFrom_; }
   // Gives the word to one of those who ask. Called once in each frame, also when nobody does.
@@ -50,7 +43,7 @@ class OneSpeaker {
   std::vector<Asking> asking_;
   Ref<Object> speaker_;
   double since_ = INFINITY;  // when somebody began, until that is noticed to be over
-  double freeFrom_ = -1e9, hushedUntil_ = -1e9;
+  double freeFrom_ = -1e9;
 };
 
 }  // namespace game

@@ -5,10 +5,9 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Seen.h"
+#include "game/scene/Attention.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -29,8 +28,7 @@ bool IsTapping(const Input& input) {
 }  // namespace
 
 bool IdleCameraMover::IsCanIdleRotate() {
-  const auto& camera = Run::Get<CameraPerspective>();
-  return GameManager::UIModule().IsPlayerIdle() && !camera.disableMoves && !camera.GetCameraMove();
+  return Run::Get<Attention>().IsFreeFor(Interruption::Detour) && !Run::Get<CameraPerspective>().disableMoves;
 }
 
 void IdleCameraMover::StopIdleRotate() {

@@ -18,6 +18,7 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelModule.h"
+#include "game/scene/Attention.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/OneSpeaker.h"
@@ -263,10 +264,10 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
 
 Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop) {
   constexpr double kGlance = 1;  // seconds
-  const UIModule& ui = GameManager::UIModule();
+  const auto& attention = Run::Get<Attention>();
   auto& speaker = Run::Get<OneSpeaker>();
   for (double seen = 0; seen < kGlance;) {
-    while (hint_ || !ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm() || !speaker.IsSilent())
+    while (hint_ || !attention.IsFreeFor(Interruption::Detour) || !speaker.IsSilent())
       co_await NextFrame(stop);
     Object* button = FindInSight(name);
     const Phrase news = words();

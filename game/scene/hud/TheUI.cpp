@@ -8,14 +8,12 @@
 #include "game/guild/SocializePanel.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/scene/Attention.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/FollowedHint.h"
-#include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -45,14 +43,7 @@ void TheUI::Init() {
     // While a mini-game was played, its buttons may have been chosen anew.
     if (screen_) screen_->RefreshLevelUnLock();
   }
-  GameManager::UIModule().isPlayerBusy = [] {
-    return Run::Get<SplashPanel>().CoversScreen() || GameManager::GuideModule().IsInGuide() ||
-           Run::Get<ResourceAnimController>().handingOver;
-  };
-  GameManager::UIModule().isPlayerLed = [] {
-    return GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
-           Run::Get<ResourceAnimController>().IsCounting();
-  };
+  GameManager::UIModule().isPlayerFree = [] { return Run::Get<Attention>().IsFreeFor(Interruption::Detour); };
 }
 
 void TheUI::DestroySelf() {

@@ -16,6 +16,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/Attention.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/bubbles/OneSpeaker.h"
@@ -25,7 +26,6 @@
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -142,9 +142,7 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   // During play it begins before the player's eyes, not behind the window of the level that brings it.
   if (on && environmentType_ != EnvironmentType::Empty) {
-    if (!GameManager::UIModule().IsIslandInFront() || !OneSpeaker::IsCalm() ||
-        !Run::Get<OneSpeaker>().IsSilent())
-      return;
+    if (!Run::Get<Attention>().IsFreeFor(Interruption::Remark) || !Run::Get<OneSpeaker>().IsSilent()) return;
     Toast("weather_snow");
   }
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;

@@ -21,6 +21,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/Friendship.h"
+#include "game/scene/Attention.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -328,7 +329,8 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   if (!next) return;
   if (!sign) {
     // Whoever comes home is greeted first.
-    const bool hasTime = IsVisiting() || (GameManager::UIModule().IsPlayerThere() && PlayerUI::IsInSight());
+    const bool hasTime =
+        IsVisiting() || (Run::Get<Attention>().Admits(Interruption::Help) && PlayerUI::IsInSight());
     if (!hasTime) return void(hasNews_ = true);
     sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   }

@@ -5,9 +5,9 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "game/scene/Attention.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 
@@ -102,7 +102,7 @@ bool LessonSigns::IsInView() const {
 }
 
 bool LessonSigns::HasRoom() const {
-  return OneSpeaker::IsCalm() && IsInView() &&
+  return Run::Get<Attention>().IsCalm() && IsInView() &&
          (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 

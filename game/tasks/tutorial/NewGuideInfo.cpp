@@ -5,9 +5,9 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
+#include "game/scene/Attention.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -50,7 +50,7 @@ void NewGuideInfo::Look() {
   if (phase_ != Phase::Shown) return;
   const bool isInSight = IsInSight();
   if (onLeft && !isInSight && GameManager::UIModule().IsIslandInFront()) return onLeft();
-  if (isInSight == isInSight_ || (isInSight && !OneSpeaker::IsCalm())) return;
+  if (isInSight == isInSight_ || (isInSight && !Run::Get<Attention>().IsCalm())) return;
   isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();
   shown.takesTouches = isInSight_;

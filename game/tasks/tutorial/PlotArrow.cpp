@@ -4,8 +4,8 @@
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/Attention.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
@@ -116,7 +116,7 @@ class ComesOnceCalm : public Component {
  public:
   explicit ComesOnceCalm(Object& arrow) : arrow_(&arrow) {}
   void Update() override {
-    if (!OneSpeaker::IsCalm()) return;
+    if (!Run::Get<Attention>().IsCalm()) return;
     arrow_->SetActive(true);
     object->Remove(this);
   }

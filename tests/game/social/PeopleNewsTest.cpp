@@ -654,7 +654,7 @@ TEST_F(PeopleNewsTest, AChatOfManyPeopleIsOneNewsWhoeverWritesThere) {
 }
 
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {
-  GameManager::UIModule().isPlayerLed = [] { return true; };  // so no window opens by itself
+  GameManager::UIModule().isPlayerFree = [] { return false; };  // so no window opens by itself
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
   EXPECT_TRUE(person.WaitFor("productHelp", 4));
 }

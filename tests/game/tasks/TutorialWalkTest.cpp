@@ -14,10 +14,10 @@
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/Attention.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
@@ -399,7 +399,7 @@ TEST_F(TutorialWalkTest, ALessonsWordsFoldOnlyOnceTheyHaveBeenInSight) {
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
   test.Play(2);
   LookAt(pasture.Position() + Vec3(-40, 0, 0));
-  Run::Get<OneSpeaker>().Hush(kCelebrated);
+  Run::Get<Attention>().Hush(kCelebrated);
   test.Play(kCelebrated + 1);
   EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj")) << "nobody has read them yet";
 }

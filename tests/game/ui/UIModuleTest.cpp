@@ -17,6 +17,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/app/TipManager.h"
 #include "game/production/fields/HarvestDialog.h"
+#include "game/scene/Attention.h"
 #include "game/scene/camera/Inputs.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
@@ -79,7 +80,10 @@ VIEW(EmptyDialog, UI::Dialog)
 
 class UIModuleTest : public testing::Test {
  protected:
-  UIModuleTest() { run.Get<Situation>().isLoading = false; }
+  UIModuleTest() {
+    run.Get<Situation>().isLoading = false;
+    ui.isPlayerFree = [] { return engine::Run::Get<Attention>().IsFreeFor(Interruption::Detour); };
+  }
   engine::Run run;
   UIModule& ui = GameManager::UIModule();
   Person person{[this](double seconds) {

@@ -88,11 +88,9 @@ void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
   } else if (addArrow) {
     // Higher, it would seem to point at what is behind the plot.
     constexpr float kAboveCrop = 2.2f, kAboveGround = 0.2f;
-    if (arrow_)
-      arrow_->SetParent(soil.object, false);
-    else
-      arrow_ = Add3DArrow(*soil.object);
-    arrow_->SetLocalPosition({0, soil.plant ? kAboveCrop : kAboveGround, 0});
+    if (arrow_ && arrow_->Parent() == soil.object) return;
+    if (arrow_) arrow_->Destroy();
+    arrow_ = Add3DArrow(*soil.object, {0, soil.plant ? kAboveCrop : kAboveGround, 0});
   }
 }
 

@@ -1045,5 +1045,31 @@ TEST(PlotArrowTest, ItWalksAlongTheFirstRowAndBackAlongTheNext) {
   EXPECT_EQ(few, (std::vector{way[0], way[4]}));
 }
 
+TEST(PlotArrowTest, ItIsSeenOverTheNextPlotOnceTheFingerIsUp) {
+  Pupil pupil(4);
+  pupil.test.Play(1);
+  const bool isCollect = Guide().GetSoilList(false).empty();
+  const auto touch = [](InputEvent::Kind kind) {
+    Run::Get<Input>().Push(InputEvent::Finger(kind, 0, Run::Get<Canvases>().Window() / 2.f));
+  };
+  const auto isSeenOver = [](const Soil& plot) {
+    const Object* arrow = plot.object->Find("3DArrow(Clone)");
+    return arrow && arrow->Find("anim")->ActiveSelf();
+  };
+  Guide().UpdateArrow(isCollect, nullptr, false);
+  const std::vector<Soil*> plots = Guide().GetSoilList(isCollect);
+  ASSERT_GE(plots.size(), 3u);
+  EXPECT_TRUE(pupil.test.PlayUntil([&] { return isSeenOver(*plots[0]); }, 5));
+  touch(InputEvent::Kind::FingerDown);
+  for (const size_t next : {1, 2}) {
+    Guide().UpdateArrow(isCollect, plots[next], false);
+    Guide().UpdateArrow(isCollect, nullptr, false);
+    pupil.test.Play(0.2);
+    for (const Soil* plot : plots) EXPECT_FALSE(isSeenOver(*plot)) << "it would jump along with the finger";
+  }
+  touch(InputEvent::Kind::FingerUp);
+  EXPECT_TRUE(pupil.test.PlayUntil([&] { return isSeenOver(*plots[2]); }, 5));
+}
+
 }  // namespace
 }  // namespace game

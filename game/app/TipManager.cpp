@@ -43,13 +43,20 @@ const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
 }
 
-// What the player has touched last: a button, or as much of the island as a finger covers.
-Rect LastTouched() {
+// What the player is busy with: the button, the thing or as much of the island as a finger covers that they
+// have touched last, and the plots that they sow or harvest.
+std::vector<Rect> PlacesOfWork() {
   const Vec2 at = Run::Get<Seen>().LastPress();
-  for (const Object* met : UIUtil::GetResultsByPos(at))
-    if (met->Get<Button>()) return Box::Of(met)->OnScreen();
   const float finger = Run::Get<Canvases>().Window().y / 10;
-  return {at.x - finger / 2, at.y - finger / 2, finger, finger};
+  std::vector<Rect> places{{at.x - finger / 2, at.y - finger / 2, finger, finger}};
+  std::vector<const Object*> things = PlantBaseDialog::PlotsAtWork();
+  if (const SelectableBase* touched = Run::Get<PlayerControlsMouse>().GetCurSelectObject())
+    things.push_back(touched->object);
+  for (const Object* thing : things)
+    if (const auto place = PlaceOfThing(thing)) places.push_back(*place);
+  for (const Object* met : UIUtil::GetResultsByPos(at))
+    if (met->Get<Button>()) places.push_back(Box::Of(met)->OnScreen());
+  return places;
 }
 
 // Also below a window.
@@ -374,7 +381,7 @@ void TipManager::PlaceToast() {
     place = {x + (x > 0 ? -1.f : 1.f) * (kApart + size.x / 2),
              (window.Top() - praisedAt_->y) * unit - size.y / 2};
   } else {
-    std::vector<Rect> kept{LastTouched()};
+    std::vector<Rect> kept = PlacesOfWork();
     if (shownBanner_ && shownBanner_->Active()) kept.push_back(PlaceOf(0, Box::Of(shownBanner_)->Size()));
     place.y = Clearest(below_ > 0 ? std::max(kEdge, kTitles + kToastEnd - size.y) : kCounters, size, kept);
   }

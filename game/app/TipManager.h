@@ -82,7 +82,7 @@ class TipManager : public View {
   float Clearest(float first, Vec2 size, const std::vector<Rect>& kept) const;
   Rect PlaceOf(float down, Vec2 size) const;  // in the window
   // Over a window or the chat it hangs between the counters at the top, as banners do, else below them; or
-  // further down, to hide neither a banner nor what the player has just touched. What is celebrated on the
+  // further down, to hide neither a banner nor what the player is busy with. What is celebrated on the
   // island has its name on a board right above it, and in a window a line beside it.
   void PlaceToast();
   bool HidesTitle() const;  // that has come after the toast

@@ -11,6 +11,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/UpgradeLevelDialog.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
@@ -18,6 +19,7 @@
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
+#include "tests/game/scene/Farm.h"
 #include "tests/game/ui/AtHome.h"
 #include "tests/game/ui/Windows.h"
 
@@ -284,6 +286,34 @@ TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
   medal.timeLimit = 4320;
   medal.languageKey = "{1} in {0} days";
   EXPECT_EQ(NewMedalModel::TextOf(medal, 1), "10 in 3 days");
+}
+
+class BusyHandsTest : public testing::Test, protected Farm {};
+
+TEST_F(BusyHandsTest, AToastLeavesTheWholeBuildingAndAllPlotsAtWorkToBeSeen) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const auto expectClear = [&](const std::vector<const Object*>& things) {
+    EventTipMessage::ShowTipMessage("Not yet.");
+    test.Play(0.5);
+    const engine::Rect toast = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
+    for (const Object* thing : things) EXPECT_FALSE(PlaceOfThing(thing)->Overlaps(toast)) << thing->name;
+    album.Add("toast-beside-work");
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  };
+  const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
+  LookAt(bakery.Position() + Vec3(-6, 0, -6));  // so it stands high up on the screen
+  person.TapAt(OnScreen(bakery));
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(0.5);
+  expectClear({&bakery});
+
+  PlantPanel::ShowFrame(*Soil::GetSoils().front());
+  test.Play(1.5);
+  const std::vector<const Object*> plots = PlantBaseDialog::PlotsAtWork();
+  ASSERT_FALSE(plots.empty());
+  expectClear(plots);
 }
 
 }  // namespace

@@ -187,6 +187,17 @@ bool OrderHelpModule::IsAnyAsking(const OrderList& orders) {
   });
 }
 
+const ws::UserOrderInfo* OrderHelpModule::OrderToHelpWith() const {
+  const bool isFriend = FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid());
+  const ws::UserOrderInfo* toPromise = nullptr;
+  for (const ws::UserOrderInfo* order : orders_.Of(OrderType::Plane)) {
+    if (StateOf(*order) != OrderCommonState::RequestedHelp) continue;
+    if (OrderManager::IsMeetCondition(*order)) return order;
+    if (!toPromise && isFriend && WhyNotPromise(*order).empty()) toPromise = order;
+  }
+  return toPromise;
+}
+
 void OrderHelpModule::RefreshOrderHelpBubble() {
   if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>())

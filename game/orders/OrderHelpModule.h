@@ -54,6 +54,8 @@ class OrderHelpModule : public BaseModule {
   const ws::UserOrderInfo* GetHelpOrderById(int64_t orderId) const { return orders_.Find(orderId); }
   // They ask for help there.
   bool IsHelpWanted(OrderType type) const;
+  // The order there that the player can fill now or, for a friend, promise to fill. Null without any.
+  const ws::UserOrderInfo* OrderToHelpWith() const;
   // Shows that over their trading post and their harbor.
   void RefreshOrderHelpBubble();
 

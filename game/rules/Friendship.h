@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <span>
 
 #include "engine/core/Fields.h"
@@ -13,28 +14,33 @@
 
 namespace game {
 
-// Points for a deed between them. What costs nothing counts once a day from each of the two. All else brings
-// the same each time: as long as they do things for each other, what they build grows at a steady rate.
-// Nothing for most.
+// Friendship grows with the work that a deed gives the other or spares them: by four points a minute.
+constexpr int kWorkOfAPoint = 15;  // seconds
+
+// What a deed between them usually brings; nothing for most. What costs nothing counts once a day from each
+// of the two, all else each time. Goods are worth what orders pay for them.
 struct FriendlyDeed {
   int points = 0;
-  bool isOnceADay = false;
+  bool isOnceADay = false, isInGoods = false;
 };
 constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
     case SocialNotifyType::VisitFarm:
       return {2, true};
     case SocialNotifyType::LikeFarm:
-    case SocialNotifyType::SendGift:
     case SocialNotifyType::SitTogether:  // which is a deed of both
       return {3, true};
+    case SocialNotifyType::SendGift:
+      return {4, true};
     case SocialNotifyType::ProductHelpNotice:  // of which many are given one by one
-      return {1};
+      return {.points = 1, .isInGoods = true};
     case SocialNotifyType::BuyItem:
+      return {.points = 2, .isInGoods = true};
+    case SocialNotifyType::HelpOrder:
+      return {.points = 4, .isInGoods = true};
     case SocialNotifyType::DriveAwayThief:
       return {2};
     case SocialNotifyType::ChaseTogether:  // of each who does, also alone for the other
-    case SocialNotifyType::HelpOrder:
       return {4};
     default:
       return {};
@@ -65,20 +71,30 @@ constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
   return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
 }
 
-// What the next deed of that kind brings then, after so many on the same day. The day's deed brings more.
-constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time, int before) {
-  constexpr int kOfDay = 2;
+// One that was done, in seconds of work.
+struct DoneDeed {
+  SocialNotifyType type = {};
+  int work = 0;
+};
+
+// What the next deed of that kind is worth then, in seconds of work, after so many on the same day.
+// `inGoods`: what the goods are worth that it gives, if that is known. The day's deed counts half as much
+// again.
+constexpr int WorkOf(SocialNotifyType deed, int one, int other, int64_t time, int before,
+                     std::optional<int> inGoods = {}) {
   const FriendlyDeed usual = FriendshipFor(deed);
   if (usual.isOnceADay && before > 0) return 0;
-  return usual.points + (deed == DeedOfDay(one, other, time) ? kOfDay : 0);
+  const int work = usual.isInGoods && inGoods ? *inGoods : usual.points * kWorkOfAPoint;
+  return deed == DeedOfDay(one, other, time) ? work * 3 / 2 : work;
 }
 
-// What all of somebody's deeds on the day of that Unix time have brought.
-constexpr int FriendshipBy(std::span<const SocialNotifyType> deeds, int one, int other, int64_t time) {
-  int points = 0;
-  for (size_t i = 0; i < deeds.size(); ++i)
-    points += FriendshipFor(deeds[i], one, other, time, int(std::ranges::count(deeds.first(i), deeds[i])));
-  return points;
+// What all of somebody's deeds on one day have brought. Small ones add up. No day counts for more than a long
+// evening: whoever has two accounts shall not fill all hearts at once by handing the same goods to and fro.
+constexpr int FriendshipBy(std::span<const DoneDeed> ofDay) {
+  constexpr int kMostADay = 100;
+  int work = 0;
+  for (const DoneDeed& deed : ofDay) work += deed.work;
+  return std::min(work / kWorkOfAPoint, kMostADay);
 }
 
 // A day of two friends, by the points that each has brought. Each goal takes both, and brings both a present.

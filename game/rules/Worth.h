@@ -5,6 +5,7 @@
 // stars, which have nothing left to fill.
 #pragma once
 #include <algorithm>
+#include <cstdint>
 #include <vector>
 
 #include "game/config/records/ItemConf.h"
@@ -21,6 +22,13 @@ constexpr int kLastLevel = 50;
 // About what orders and ships bring in a minute of busy play at that level, with all that has grown since the
 // visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play.
 constexpr int EarnedAMinute(int level) { return 12 * std::min(level, kLastLevel); }
+
+// So many seconds somebody of that level works for goods that bring so many coins in the warehouse, and about
+// twice as many in orders.
+constexpr int WorkInGoods(int level, int coins) {
+  const int aMinute = EarnedAMinute(level);
+  return int((int64_t{120} * coins + aMinute - 1) / aMinute);
+}
 
 // The same of what is given. An evening holds presents, tasks and chests for twice as many minutes as it
 // lasts, and they mustn't bring more than the work. Beginners find fewer, and get all.

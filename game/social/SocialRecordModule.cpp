@@ -71,7 +71,8 @@ void PushMesTip(const ws::SocialNotifyInfo& entry) {
   if (!kind || kind->text.empty() || entry.status() != kUnread) return;
   const bool hasGoods = kind->type == ProductHelpNotice || kind->type == BuyItem;
   const std::vector<ItemConf> goods = hasGoods ? ToItemConfs(entry.itemlist()) : std::vector<ItemConf>(1);
-  if (!goods.empty()) PeopleNews::Tell(kind->text, entry.fromuser(), goods.front());
+  if (!goods.empty())
+    PeopleNews::Tell(kind->text, entry.fromuser(), goods.front(), {}, entry.work() / kWorkOfAPoint);
 }
 
 }  // namespace
@@ -155,17 +156,11 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
   return found;
 }
 
-int SocialRecordModule::CountNewsToday(SocialNotifyType deed, const std::string& userId) const {
-  return int(std::ranges::count_if(GetSocialNotifyInfoByType(deed),
-                                   [&](const auto& entry) { return IsOfToday(entry, userId); }));
-}
-
-std::vector<SocialNotifyType> SocialRecordModule::DeedsToday(const std::string& by,
-                                                             const std::string& userId) const {
-  std::vector<SocialNotifyType> deeds;
+std::vector<DoneDeed> SocialRecordModule::DeedsToday(const std::string& by, const std::string& userId) const {
+  std::vector<DoneDeed> deeds;
   if (const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId)))
     for (const ws::SocialNotifyInfo& entry : known->notifylist())
-      if (IsOfToday(entry, by)) deeds.push_back(SocialNotifyType(entry.notifytype()));
+      if (IsOfToday(entry, by)) deeds.push_back({SocialNotifyType(entry.notifytype()), entry.work()});
   return deeds;
 }
 

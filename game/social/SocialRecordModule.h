@@ -3,6 +3,7 @@
 #include "engine/core/Phrase.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/BaseModule.h"
 
@@ -32,11 +33,9 @@ class SocialRecordModule : public BaseModule {
   // stands for all.
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
-  // How often they have done that for the player today.
-  int CountNewsToday(SocialNotifyType deed, const std::string& userId) const;
   // The deeds between the player and that user that one of the two has done today, as far as
   // PullIntimacyNotify has told.
-  std::vector<SocialNotifyType> DeedsToday(const std::string& by, const std::string& userId) const;
+  std::vector<DoneDeed> DeedsToday(const std::string& by, const std::string& userId) const;
 
   // The player has liked that user's island this week, as far as the same tells.
   bool HasLiked(const std::string& userId) const;

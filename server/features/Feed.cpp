@@ -14,6 +14,7 @@
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
+#include "server/features/Market.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 #include "server/social/Manners.h"
@@ -29,9 +30,6 @@ using Entry = ws::SocialNotifyInfo;
 
 constexpr int kNewsKept = 500;  // entries of one list
 constexpr int kLargestPage = 100;
-// More than friends do for each other in an evening. Whoever has two accounts shall not fill all hearts at
-// once by handing the cheapest thing to and fro.
-constexpr size_t kDeedsADay = 50;
 
 struct FeedMark {
   int64_t readUpTo = 0;
@@ -61,14 +59,14 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// What that player has done by the list on the day of the deed.
-std::vector<SocialNotifyType> DeedsOnDayOf(const Entry& deed, const Table<Entry>& list, int player) {
+// What that player has done by the list on the day of the deed, the latest first.
+std::vector<game::DoneDeed> DeedsOnDayOf(const Entry& deed, const Table<Entry>& list, int player) {
   constexpr int kLookedAt = 200;
-  std::vector<SocialNotifyType> deeds;
+  std::vector<game::DoneDeed> deeds;
   for (const auto& [id, known] : list.Read({.limit = kLookedAt, .backwards = true}))
     if (PlayerId(known.fromuser().userid()) == player &&
         kDays.At(known.createtime()) == kDays.At(deed.createtime()))
-      deeds.push_back(SocialNotifyType(known.notifytype()));
+      deeds.push_back({SocialNotifyType(known.notifytype()), known.work()});
   return deeds;
 }
 
@@ -93,11 +91,11 @@ std::vector<game::IntimacyConfigConfData> HeartsOf(Realm& realm, const std::stri
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
   const int doer = PlayerId(deed.fromuser().userid());
-  const std::vector<SocialNotifyType> done = DeedsOnDayOf(deed, deeds, doer),
-                                      byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
-  const auto nextAfter = [&](std::span<const SocialNotifyType> byDoer) {
-    const auto points = [&](auto list) { return game::FriendshipBy(list, one, other, deed.createtime()); };
-    return game::GoodDay{points(byDoer), points(std::span(byOther))}.Next(Data().friendship.goalsOfDay);
+  const std::vector<game::DoneDeed> done = DeedsOnDayOf(deed, deeds, doer),
+                                    byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
+  const auto nextAfter = [&](std::span<const game::DoneDeed> byDoer) {
+    return game::GoodDay{game::FriendshipBy(byDoer), game::FriendshipBy(byOther)}.Next(
+        Data().friendship.goalsOfDay);
   };
   for (auto goal = nextAfter(std::span(done).subspan(1)); goal != nextAfter(done); ++goal)
     for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
@@ -105,8 +103,13 @@ void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
         SendMail(realm.GetPlayer(each), "together", Sum(goal->items), GetPerson(realm, theirFriend).name);
 }
 
-void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
+void GrowCloser(Realm& realm, int one, int other, Entry deed) {
   const std::string pair = PairOf(one, other);
+  deed.set_status(1);
+  Append(realm.World().RowsOf<Entry>(pair), deed);
+  const std::vector<game::DoneDeed> done =
+      DeedsOnDayOf(deed, realm.World().RowsOf<Entry>(pair), PlayerId(deed.fromuser().userid()));
+  const int points = game::FriendshipBy(done) - game::FriendshipBy(std::span(done).subspan(1));
   Intimacy friendship = FriendshipOf(realm, pair);
   friendship.points = std::min(friendship.points + points, game::kMostCount);
   // Also those of hearts that a sheet has since brought nearer.
@@ -119,9 +122,24 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
         SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards), GetPerson(realm, theirFriend).name);
   }
   realm.World().RowsOf<Intimacy, std::string>().Put(pair, friendship);
-  deed.set_status(1);
-  Append(realm.World().RowsOf<Entry>(pair), deed);
   CelebrateDay(realm, one, other, deed);
+}
+
+// In seconds. 0 for who is no friend.
+int WorkOf(const Entry& deed, Player& to, int from) {
+  const std::string pair = PairOf(to.id, from);
+  if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return 0;
+  std::optional<int> inGoods;
+  if (deed.itemlist_size() > 0) {
+    int coins = 0;
+    for (const ws::CommonItemInfo& goods : deed.itemlist())
+      coins += MarketValue(goods.itemid()) * int(goods.itemcnt());
+    inGoods = game::WorkInGoods(CountItem(to, game::kLevelKey), coins);
+  }
+  const auto type = SocialNotifyType(deed.notifytype());
+  const auto done = DeedsOnDayOf(deed, to.realm.World().RowsOf<Entry>(pair), from);
+  return game::WorkOf(type, to.id, from, deed.createtime(),
+                      int(std::ranges::count(done, type, &game::DoneDeed::type)), inGoods);
 }
 
 // --- What two friends build ---
@@ -214,20 +232,17 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
-  const auto before = [&](const Table<Entry>& list) { return DeedsOnDayOf(entry, list, from); };
   const bool isNewsOnce = type == SocialNotifyType::FollowNotice || type == SocialNotifyType::SitTogether;
-  if (isNewsOnce && std::ranges::count(before(to.RowsOf<Entry>()), type) > 0) return;
+  if (isNewsOnce &&
+      std::ranges::count(DeedsOnDayOf(entry, to.RowsOf<Entry>(), from), type, &game::DoneDeed::type) > 0)
+    return;
+  entry.set_work(WorkOf(entry, to, from));
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
-  if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return;
-  const std::vector<SocialNotifyType> done = before(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)));
-  if (done.size() >= kDeedsADay) return;
-  const int same = int(std::ranges::count(done, type));
-  if (const int points = game::FriendshipFor(type, to.id, from, time, same))
-    GrowCloser(to.realm, to.id, from, points, entry);
+  if (entry.work() > 0) GrowCloser(to.realm, to.id, from, entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) { return FriendshipOf(realm, PairOf(one, other)).points; }

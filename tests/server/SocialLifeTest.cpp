@@ -64,9 +64,9 @@ class SocialLifeTest : public testing::Test, protected TestServer {
     Pass(5);
   }
 
-  // What that deed would bring the two today.
+  // What that deed would usually bring the two today.
   int Gain(SocialNotifyType deed, int before) const {
-    return FriendshipFor(deed, anna.id, ben.id, server::Now(), before);
+    return WorkOf(deed, anna.id, ben.id, server::Now(), before) / kWorkOfAPoint;
   }
 
   static int LastHeart() {
@@ -122,15 +122,39 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
   for (int day = 0; day < 3; ++day) {
     for (const SocialNotifyType deed : {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice,
                                         DriveAwayThief, SitTogether, ChaseTogether}) {
-      const auto [points, isOnceADay] = FriendshipFor(deed);
+      const FriendlyDeed usual = FriendshipFor(deed);
       const int first = growth(deed);
       EXPECT_EQ(first, Gain(deed, 0)) << int(deed);
-      if (first > points) bestOfDays.insert(deed);
-      for (int more = 0; more < 4; ++more) EXPECT_EQ(growth(deed), isOnceADay ? 0 : first) << int(deed);
+      if (first > usual.points) bestOfDays.insert(deed);
+      for (int more = 0; more < 4; ++more) EXPECT_EQ(growth(deed), usual.isOnceADay ? 0 : first) << int(deed);
     }
     Pass(server::kDay);
   }
   EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
+}
+
+TEST_F(SocialLifeTest, FriendshipGrowsWithTheWorkThatGoodsSave) {
+  using enum SocialNotifyType;
+  constexpr int kBread = 206;
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  const auto growth = [&](SocialNotifyType deed, int item, int count, int times = 1) {
+    const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
+    server.realm.Do([&] {
+      for (int time = 0; time < times; ++time) server::Notify(anna.player, ben.id, deed, {{item, count}});
+    });
+    const int after = server::IntimacyOf(server.realm, anna.id, ben.id);
+    Pass(3 * server::kDay);  // the same deed counts more
+    return after - before;
+  };
+  const int wheat = growth(BuyItem, kWheat, 10), bread = growth(BuyItem, kBread, 10);
+  EXPECT_LE(wheat, 1);
+  EXPECT_GE(bread, 5 * std::max(wheat, 1));
+  EXPECT_NEAR(growth(BuyItem, kBread, 1, 10), bread, 1) << "one by one they are as much work";
+  EXPECT_EQ(growth(HelpOrder, kBread, 10) > bread, DeedOfDay(anna.id, ben.id, server::Now()) == HelpOrder);
+  const int most = growth(BuyItem, kBread, 10, 100);
+  EXPECT_GT(most, 60) << "all goals of a day can be reached by that";
+  EXPECT_EQ(growth(BuyItem, kBread, 10, 200), most) << "no heart is filled by handing goods to and fro";
 }
 
 TEST_F(SocialLifeTest, EachGoalOfADayTakesBothAndBringsBothAPresent) {
@@ -175,17 +199,18 @@ TEST_F(SocialLifeTest, TheGoalsOfADayAndTheFirstHeartsAreSpreadOverAnEvening) {
   const auto& sheet = engine::Run::Get<server::Content>().friendship;
   for (int day = 0; day < 3; ++day) {  // each with another deed of the day
     std::vector<int> goals, hearts;    // the minutes in which they are reached
-    std::vector<SocialNotifyType> done;
+    int each = 0;
+    std::multiset<SocialNotifyType> done;
     for (int minute = 1; minute <= 34; ++minute) {
       const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
       for (auto [deed, end] = evening.equal_range(minute); deed != end; ++deed) {
-        done.push_back(deed->second);
+        each += Gain(deed->second, int(done.count(deed->second)));
+        done.insert(deed->second);
         server.realm.Do([&] {
           server::Notify(anna.player, ben.id, deed->second);
           server::Notify(ben.player, anna.id, deed->second);
         });
       }
-      const int each = FriendshipBy(done, anna.id, ben.id, server::Now());
       while (goals.size() < sheet.goalsOfDay.size() && sheet.goalsOfDay[goals.size()].points <= each)
         goals.push_back(minute);
       const int after = server::IntimacyOf(server.realm, anna.id, ben.id);
@@ -318,17 +343,21 @@ TEST_F(SocialLifeTest, ANewMemberOfAClanIsSoonAskedForGoodsWhichCountForTheFrien
     server::Admit(server.realm, clan, anna.id);
     server::GiveItems(anna.player, {{kWheat, 50}});
   });
-  const auto closeness = [&] {
-    int points = 0;
-    for (const int member : members) points += server::IntimacyOf(server.realm, anna.id, member);
-    return points;
+  const auto workSaved = [&] {
+    int seconds = 0;
+    for (const int member : members) {
+      const ws::GetSocialNotifyListReq between({.userid = member});
+      const auto list = anna.game.Ask("social.list", between).As<ws::GetSocialNotifyListResp>();
+      for (const ws::SocialNotifyInfo& deed : list.notifylist()) seconds += deed.work();
+    }
+    return seconds;
   };
   ws::HelpClickReq gift;
   gift.mutable_helpinitiate()->set_helpid("1");
   Pass(30);
-  const int before = closeness();
+  const int before = workSaved();
   ASSERT_EQ(anna.game.Ask("help.click", gift).code, 0) << "nobody has asked";
-  EXPECT_EQ(closeness(), before + FriendshipFor(SocialNotifyType::ProductHelpNotice).points);
+  EXPECT_GT(workSaved(), before);
 }
 
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {

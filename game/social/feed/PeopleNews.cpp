@@ -273,12 +273,12 @@ bool PeopleNews::IsNew(int64_t time) {
   return DateUtil::NewDate() - time < kMoment;
 }
 
-void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods, Phrase said) {
+void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods, Phrase said,
+                      int closer) {
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
   const std::string& id = who.userid();
-  const int times = GameManager::SocialRecordModule().CountNewsToday(kind->type, id),
-            closer = Intimacy::GainBy(kind->type, id, std::max(0, times - 1));
+  if (kind->isCall) closer = Intimacy::GainBy(kind->type, id);  // it can still bring that
   Publish(PeopleNews{kind,
                      who,
                      goods,

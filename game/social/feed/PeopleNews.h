@@ -37,8 +37,9 @@ struct PeopleNews {
   // Whether that happened only just now, in Unix seconds. What did while the player was away is no news: red
   // dots count it.
   static bool IsNew(int64_t time);
-  // `text` says which kind.
-  static void Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods = {}, Phrase said = {});
+  // `text` says which kind, and `closer` how many points it has added to the friendship.
+  static void Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods = {}, Phrase said = {},
+                   int closer = 0);
 
   const Kind* kind;
   ws::UserInfo who;

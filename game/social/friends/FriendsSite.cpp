@@ -350,7 +350,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
       WebsocketClient::SendEvent("friend.build", request);
     });
   }
-  const int gain = way.last ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
+  const int gain = way.last ? Intimacy::GainBy(SocialNotifyType::SitTogether, friendId_) : 0;
   sign->today->Set(way.mayChoose ? LanguageHelper::Text("friends_next")
                    : gain > 0    ? LanguageHelper::Format("friends_sit", gain)
                                  : OpenDeeds::Today(friendId_));

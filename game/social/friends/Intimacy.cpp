@@ -41,6 +41,14 @@ const IntimacyConfigConfData* FilledBetween(int before, int after) {
   return nullptr;
 }
 
+// What the player's next deed of that kind is worth to them today.
+int NextWork(SocialNotifyType deed, const std::string& userId, std::optional<int> inGoods = {}) {
+  const std::vector<DoneDeed> done =
+      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
+  return WorkOf(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate(),
+                int(std::ranges::count(done, deed, &DoneDeed::type)), inGoods);
+}
+
 }  // namespace
 
 int Intimacy::MyNumber() { return UserNumber(Run::Get<GameManager>().MyUserId()); }
@@ -132,8 +140,7 @@ Phrase Intimacy::NextHeart(int count, const std::string& userId) {
 
 GoodDay Intimacy::Today(const std::string& userId) {
   const auto points = [&](const std::string& by) {
-    return FriendshipBy(GameManager::SocialRecordModule().DeedsToday(by, userId), MyNumber(),
-                        UserNumber(userId), DateUtil::NewDate());
+    return FriendshipBy(GameManager::SocialRecordModule().DeedsToday(by, userId));
   };
   return {points(Run::Get<GameManager>().MyUserId()), points(userId)};
 }
@@ -192,29 +199,27 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
         (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
   const SocialRecordModule& record = GameManager::SocialRecordModule();
-  const std::vector<SocialNotifyType> done = record.DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
   for (Deed& deed : deeds) {
-    const int before = int(std::ranges::count(done, deed.type));
+    deed.gain = WorkOf(deed.type, MyNumber(), UserNumber(userId), DateUtil::NewDate(), 0) / kWorkOfAPoint;
     // A present counts once the server has it.
-    deed.isDone = (before > 0 && FriendshipFor(deed.type).isOnceADay) ||
+    deed.isDone = NextWork(deed.type, userId) == 0 ||
                   (deed.type == SocialNotifyType::LikeFarm && record.HasLiked(userId)) ||
                   (deed.type == SocialNotifyType::SendGift &&
                    GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift);
-    deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
   return deeds;
 }
 
-int Intimacy::GainToday(SocialNotifyType deed, const std::string& userId) {
-  const std::vector<SocialNotifyType> done =
-      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
-  return GainBy(deed, userId, int(std::ranges::count(done, deed)));
-}
-
-int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before) {
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, const std::vector<ItemConf>& goods) {
   if (!FriendDB::IsFriend(userId)) return 0;
-  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate(), before);
+  std::optional<int> inGoods;
+  if (!goods.empty()) {
+    int coins = 0;
+    for (const ItemConf& one : goods) coins += ItemInfo::GetSellPrice(one.id) * one.num;
+    inGoods = WorkInGoods(GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo().level(), coins);
+  }
+  return NextWork(deed, userId, inGoods) / kWorkOfAPoint;
 }
 
 }  // namespace game

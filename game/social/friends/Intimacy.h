@@ -61,14 +61,14 @@ struct Intimacy {
   struct Deed {
     SocialNotifyType type;
     std::string_view icon;
-    int gain = 0;  // by the next one
+    int gain = 0;  // usually
     bool isDone = false, isOfDay = false;
   };
   static std::vector<Deed> DeedsOfToday(const std::string& userId);
-  // What such a deed adds to the player's friendship with them today, after so many that were done before.
-  static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0);
-  // The next one, with those that the player has done today.
-  static int GainToday(SocialNotifyType deed, const std::string& userId);
+  // What the next deed of that kind adds to the player's friendship with them today: with these goods, or
+  // else usually.
+  static int GainBy(SocialNotifyType deed, const std::string& userId,
+                    const std::vector<ItemConf>& goods = {});
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

@@ -93,7 +93,8 @@ bool IntimacyMeter::Show(const std::string& userId) {
 
 void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   icon->sprite = std::string(deed.icon);
-  gain->Set(fmt::format("+{}", deed.gain));
+  // How much work goods save follows from which they are.
+  gain->Set(fmt::format("{}{}", FriendshipFor(deed.type).isInGoods ? "~" : "+", deed.gain));
   const bool isOpen = !deed.isDone && OpenDeeds::Has(deed.type, userId);
   look->SetCurrentState(deed.isDone ? "Done" : isOpen && deed.isOfDay ? "OfDay" : "Open");
   deedName->Set(isOpen || deed.isDone ? Intimacy::NameOf(deed.type) : OpenDeeds::WhyNot(deed.type));

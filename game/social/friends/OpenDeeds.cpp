@@ -137,12 +137,9 @@ std::optional<Intimacy::Deed> OpenDeeds::Best(const std::string& userId) {
 
 Phrase OpenDeeds::Today(const std::string& userId) {
   if (const auto best = Best(userId))
-    return LanguageHelper::Format("friendship_today", Intimacy::NameOf(best->type), best->gain);
+    return LanguageHelper::Format("friendship_today", Intimacy::NameOf(best->type));
   if (!Intimacy::NextGoal(Intimacy::Today(userId))) return Tomorrow(userId);
-  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(userId);
-  const auto help = std::ranges::find(today, HelpOrder, &Intimacy::Deed::type);
-  return help != today.end() && help->gain > 0 ? LanguageHelper::Format("friendship_ask", help->gain)
-                                               : Tomorrow(userId);
+  return IsOpen(FeatureFor(HelpOrder)) ? LanguageHelper::Text("friendship_ask") : Tomorrow(userId);
 }
 
 Phrase OpenDeeds::Tomorrow(const std::string& userId) {
@@ -157,9 +154,7 @@ Phrase OpenDeeds::Tomorrow(const std::string& userId) {
   if (next && !way.mayChoose && count + byBoth >= next->intimacy)
     return LanguageHelper::Format("friendship_ready", ItemInfo::GetNameByUnitId(next->Present()));
   if (!IsOpen(FeatureFor(best))) return {};
-  const int gain =
-      FriendshipFor(best, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay, 0);
-  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain);
+  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best));
 }
 
 }  // namespace game

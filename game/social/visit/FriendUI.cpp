@@ -4,6 +4,7 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/CommonItems.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -56,6 +57,7 @@ void FriendUI::Start() {
     ShowErrands();
   });
   Listen<RefreshTradingPanel>([this] { ShowErrands(); });
+  Listen<OrderHelpPanelChange>([this] { ShowErrands(); });
   Listen<ws::GetSocialNotifyListResp>([this] { ShowErrands(); });
 }
 

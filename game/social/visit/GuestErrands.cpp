@@ -31,22 +31,31 @@ std::vector<GuestErrands::Errand> GuestErrands::Find() {
   const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
   const bool mayBuy = goods != stall.end() && !market.IsBuyLimitReached();
   const bool isSending = Underway::Has("friend.help.submit");
+  const ws::UserOrderInfo* order = GameManager::OrderHelpModule().OrderToHelpWith();
   using enum SocialNotifyType;
   std::vector<Errand> errands{
-      {kFreightStation, HelpOrder, asksForPlane && !isSending, "crate"},
+      {.building = kFreightStation,
+       .deed = HelpOrder,
+       .waits = asksForPlane && !isSending,
+       .picture = "crate",
+       .goods = order ? ToItemConfs(order->slots()) : std::vector<ItemConf>(),
+       .canBeDone = order != nullptr},
       {kHarbor, HelpOrder, asksForShip, "crate"},
       {VisitHomeModule::kHost, SendGift, OpenDeeds::Has(SendGift, id), "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
       {int(SpecialBuildingUnitId::CityHall), LikeFarm, Panel().likeBtn->object->ActiveSelf(), "thumb_up",
        [this] { Panel().Like(); }},
-      {kTradingPost, BuyItem, mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
   };
-  const auto ofToday = [&](const Errand& errand) {
-    return std::ranges::find(today, errand.deed, &Intimacy::Deed::type);
-  };
-  std::erase_if(errands, [&](const Errand& errand) { return ofToday(errand) == today.end(); });
-  for (Errand& errand : errands)
-    if (const auto deed = ofToday(errand); !deed->isDone) errand.gain = deed->gain;
+  if (mayBuy)
+    errands.push_back({.building = kTradingPost,
+                       .deed = BuyItem,
+                       .waits = true,
+                       .picture = ItemArt::GetItemSprite(goods->itemId),
+                       .goods = {{goods->itemId, goods->sellSum}}});
+  std::erase_if(errands, [&](const Errand& errand) {
+    return std::ranges::count(today, errand.deed, &Intimacy::Deed::type) == 0;
+  });
+  for (Errand& errand : errands) errand.gain = Intimacy::GainBy(errand.deed, id, errand.goods);
   std::ranges::stable_sort(errands, std::greater(), &Errand::gain);
   return errands;
 }
@@ -67,7 +76,7 @@ void GuestErrands::Show() {
         if (sign) Do(*sign, act);
       };
     // A like has a button of its own.
-    if (errand.deed != SocialNotifyType::LikeFarm) ways_.push_back({sign, errand.deed});
+    if (errand.canBeDone && errand.deed != SocialNotifyType::LikeFarm) ways_.push_back({sign, errand.deed});
     sign->Show(errand.picture, errand.gain, std::move(errand.act));
   }
   for (const int building : before)

@@ -30,8 +30,10 @@ class GuestErrands : public Component {
     SocialNotifyType deed;
     bool waits;
     std::string picture;
-    std::function<void()> act;  // null: the building's window opens
-    int gain = 0;               // for the friendship, as long as it still counts today
+    std::function<void()> act = nullptr;  // null: the building's window opens
+    std::vector<ItemConf> goods = {};     // that it gives the host
+    bool canBeDone = true;                // now, by the player
+    int gain = 0;                         // for the friendship, as long as it still counts today
   };
   struct Way {
     Ref<BubbleOrderHelpTip> sign;

@@ -477,7 +477,7 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Count(Crop()), held - 2);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
   EXPECT_GT(Count(kCoinKey), coins);
-  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 2) << "once a day, however many goods";
+  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 0) << "that was hardly any work";
   EXPECT_FALSE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop()))
       << "the same goods don't come back for coins";
 

@@ -648,7 +648,8 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
     EXPECT_TRUE(captain.SendLimitGift);
     const int gain =
-        FriendshipFor(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart, 0);
+        WorkOf(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart, 0) /
+        kWorkOfAPoint;
     EXPECT_EQ(captain.IntimacyCount, 2 * gain);
     EXPECT_TRUE(GameManager::FriendsDataManager().IsFollowerById("90002"));
     EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));

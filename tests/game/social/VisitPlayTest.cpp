@@ -548,7 +548,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     closeness = server::IntimacyOf(realm, host, me.id);
   });
   for (const auto& [place, gain] :
-       {std::pair(VisitHomeModule::kHost, 5), {int(SpecialBuildingUnitId::CityHall), 3}}) {
+       {std::pair(VisitHomeModule::kHost, 6), {int(SpecialBuildingUnitId::CityHall), 3}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(place);
     ASSERT_TRUE(building);
     LookAt(building->Position());
@@ -561,7 +561,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Today: Buy goods +2");
+  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Today: Buy goods");
   OnServer([&](server::Player& me) {
     for (server::Listing& place : server::EditStall(realm, host).places)
       place.state = server::ListingState::Empty;
@@ -570,7 +570,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
   test.Play(6);
-  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Ask each other for help: +4") << "all evening";
+  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Ask each other for help!") << "all evening";
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");
@@ -583,8 +583,9 @@ TEST_F(VisitPlayTest, ASignPromisesWhatEachPurchaseAdds) {
     for (size_t i : {0, 1, 2, 3}) {
       server::Listing& place = server::EditStall(realm, kCaptain).places.at(i);
       place.state = server::ListingState::OnSale;
-      place.item = kWheat;
-      place.count = place.price = 1;
+      place.item = kBread;
+      place.count = 10;
+      place.price = 1;
     }
   });
   SetOut(kCaptain);
@@ -648,7 +649,9 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   person.TapAt(Box::Of(sign->object)->OnScreen().Center());
   test.Play(1.5);
   Look("visit-promise");
+  EXPECT_TRUE(GameManager::OrderHelpModule().OrderToHelpWith());
   Tap("PlaneDialog/promiseBtn");
+  EXPECT_FALSE(GameManager::OrderHelpModule().OrderToHelpWith()) << "no button leads there for nothing";
   Tap("PlaneDialog/promiseBtn");
   const auto said = ben.social.Pushes<sdk::MsgData>("im.msg.receive");
   ASSERT_EQ(said.size(), 1u);

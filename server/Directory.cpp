@@ -31,6 +31,7 @@ void Person::ToMessage(ws::UserInfo& message) const {
   if (goldenName != 0) extras.push_back(fmt::format(R"("goldenName":{})", goldenName));
   if (sells) extras.push_back(R"("sells":true)");
   if (hunts) extras.push_back(R"("hunts":true)");
+  if (guards) extras.push_back(R"("guards":true)");
   if (!extras.empty()) message.set_ex(fmt::format("{{{}}}", fmt::join(extras, ",")));
 }
 

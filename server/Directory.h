@@ -25,8 +25,9 @@ struct Person : Profile {
   bool isNeighbour = false;
   Moment goldenName = 0;  // until when others see it so
   // What whoever comes finds there. Only the cards of players tell that.
-  bool sells = false;  // something at their stall
-  bool hunts = false;  // raccoons
+  bool sells = false;   // something at their stall
+  bool hunts = false;   // raccoons
+  bool guards = false;  // no stranger's raccoon may come
 
   void ToMessage(ws::UserInfo& message) const;
 };

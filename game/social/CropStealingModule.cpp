@@ -24,6 +24,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
@@ -447,8 +448,20 @@ void CropStealingModule::FocusCropStealingBubbleMove(const Object& thief, std::f
 }
 
 void CropStealingModule::OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft) {
-  if (IsOwn(theft)) FocusFarmLandUid = theft.targetid();
-  Visit().CallOnPerson(IsOwn(theft) ? theft.touser() : theft.fromuser());
+  if (!IsOwn(theft)) return TakeRevenge(theft.fromuser());
+  FocusFarmLandUid = theft.targetid();
+  Visit().CallOnPerson(theft.touser());
+}
+
+void CropStealingModule::TakeRevenge(const ws::UserInfo& owner) {
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  if (friends.IsFriendById(owner.userid())) return Visit().CallOnPerson(owner);
+  const auto setOut = [owner] {
+    const bool isGuarded = GameManager::FriendsDataManager().GetExDataByFriendId(owner.userid()).guards;
+    isGuarded ? Toast("cropStealing_toast_label_online") : Visit().CallOnPerson(owner);
+  };
+  friends.AddUserInfoTrigger(setOut, owner.userid());
+  friends.QueryUserInfosForType({owner.userid()}, QueryUserInfoType::friendInfo);
 }
 
 }  // namespace game

@@ -111,6 +111,8 @@ class CropStealingModule : public BaseModule {
   static void FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete = nullptr);
   // To the thief's island; for an own one to that of its victim, with the camera on it.
   void OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft);
+  // To the island of a raccoon's owner, unless they would let none of the player's come.
+  static void TakeRevenge(const ws::UserInfo& owner);
   Uid FocusFarmLandUid = 0;  // the plot at which the next visit looks first; 0: none
 
  private:

@@ -53,6 +53,7 @@ bool WantsHelp(Realm& realm, int id) {
 
 // What whoever comes to them finds there.
 void LookAtIsland(Realm& realm, Person& person) {
+  person.guards = person.isOnline;
   if (!IsHere(realm, person.id)) return;
   person.sells = std::ranges::count(GetStall(realm, person.id).places, ListingState::OnSale, &Listing::state);
   person.hunts = AreRaccoonsAbout(realm.GetPlayer(person.id));

@@ -166,7 +166,7 @@ Way ToThief(Who owner) {
 // To their farm, if the player has one to send there.
 Way ToRevenge(Who owner) {
   return If(CropThieves().GetIdleNpcStealDataWithSelf() != nullptr,
-            [owner] { GameManager::VisitHomeModule().CallOnPerson(owner, VisitMode::Friend); });
+            [owner] { CropStealingModule::TakeRevenge(owner); });
 }
 
 // Whoever's it is, on the island in sight.

@@ -33,6 +33,8 @@ constexpr int kMostMails = 100;
 
 constexpr int kGiftsADay = 5;  // to friends; the season pass adds some
 
+constexpr int kRaccoonCourage = 4;  // it gives up when it is chased for the so many-th time
+
 enum class CloverChestType { NormalChest = 1, MysteriousChest };
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "game/protocol/Payload.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -314,7 +315,12 @@ void CropStealingModule::PushPlantHarvestRefreshSelfSceneOtherNpcStealState(Uid 
 void CropStealingModule::DealWithHoldHarvestForOtherNpcData(Uid plot) {
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(plot);
   if (!product || product->output.empty()) return LogError("当前生产队列为空");
-  home_.Remove(product->output.front().productId, &CropStealingNpc::DestroyNpcObjectAndData);
+  const int64_t id = product->output.front().productId;
+  const auto theft = std::ranges::find(home_.thefts, id, &ws::NpcStealData::productid);
+  const bool wasChased = theft != home_.thefts.end() && theft->courage() < kRaccoonCourage &&
+                         GetNpcStealDataWithNpcForNpc(*theft) == Stealing;
+  home_.Remove(id,
+               wasChased ? &CropStealingNpc::PlayKickOutEffect : &CropStealingNpc::DestroyNpcObjectAndData);
 }
 
 void CropStealingModule::DealWithOtherCropStealingRefresh(Uid plot) {

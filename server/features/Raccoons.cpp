@@ -31,7 +31,6 @@ using enum game::CropStealingState;
 
 constexpr int kCrowd = 5;         // raccoons at work on one island
 constexpr int kConsolation = 2;   // coins for each level of the player, when one was driven away
-constexpr size_t kCourage = 4;    // it gives up when it is chased for the so many-th time
 constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
 constexpr const char* kTheftEnds = "theft";
 constexpr const char* kNoticed = "raccoon noticed";
@@ -94,7 +93,7 @@ void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   message.set_state(int(theft.state));
   message.set_productid(theft.product);
   message.set_propid(theft.prop);
-  message.set_courage(int(kCourage - theft.chasers.size()));
+  message.set_courage(game::kRaccoonCourage - int(theft.chasers.size()));
 }
 
 void TellRaccoons(Player& player) {
@@ -196,16 +195,9 @@ void Fail(Realm& realm, const Theft& theft) {
   Release(*thief, theft.raccoon);
 }
 
-// Somebody on the victim's island chases it. False if it has given up.
-bool Chase(Player& victim, int64_t product, int chaser) {
-  Theft& intruder = victim.Edit<Intruders>().thefts.at(product);
-  intruder.chasers.push_back(chaser);
-  if (intruder.chasers.size() < kCourage) {
-    TellIsland(victim, intruder);
-    return true;
-  }
-  Theft theft = intruder;
-  victim.Edit<Intruders>().thefts.erase(product);
+// It gives up, and pays all who have chased it.
+void DriveOff(Player& victim, Theft theft) {
+  victim.Edit<Intruders>().thefts.erase(theft.product);
   Fail(victim.realm, theft);
   theft.state = Failure;
   TellIsland(victim, theft);
@@ -226,7 +218,15 @@ bool Chase(Player& victim, int64_t product, int chaser) {
       if (Player* helped = other == id ? nullptr : PlayerOrNull(victim.realm, other))
         Notify(*helped, id, SocialNotifyType::ChaseTogether, {{theft.crop, 1}});
   }
-  return false;
+}
+
+// Somebody on the victim's island chases it. False if it has given up.
+bool Chase(Player& victim, int64_t product, int chaser) {
+  Theft& intruder = victim.Edit<Intruders>().thefts.at(product);
+  intruder.chasers.push_back(chaser);
+  const bool stays = std::ssize(intruder.chasers) < game::kRaccoonCourage;
+  stays ? TellIsland(victim, intruder) : DriveOff(victim, intruder);
+  return stays;
 }
 
 // --- Requests of the thief ---
@@ -345,6 +345,11 @@ void Listen(Player& player, DeedList deeds) {
     for (const auto& [product, theft] : player.Get<Intruders>().thefts)
       if (!CropOf(player, theft)) ended.push_back(theft);
   for (Theft& theft : ended) {
+    // A harvest ends the chase: whoever was at it isn't left without what it brings.
+    if (theft.state == Stealing && !theft.chasers.empty()) {
+      DriveOff(player, theft);
+      continue;
+    }
     player.Edit<Intruders>().thefts.erase(theft.product);
     if (theft.state == Stealing) Fail(player.realm, theft);
     // Also the owner: a raccoon that came during the harvest has been shown to them since.

@@ -153,6 +153,28 @@ TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
   EXPECT_EQ(Send(2, plots[0]).code, 0);
 }
 
+TEST_F(RaccoonsTest, AHarvestThatEndsAChasePaysWhoeverWasAtIt) {
+  SecondPlayer guest(server, 8);
+  for (const bool isChased : {false, true}) {
+    ASSERT_EQ(Send(1, plots[0]).code, 0);
+    ben.Enter();
+    server.realm.Do([&] { server::Befriend(server.realm, guest.id, ben.id); });
+    guest.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = std::to_string(ben.id)}));
+    const ws::NpcStealDriveReq drive({.userid = anna.id, .npcid = 1});
+    if (isChased) EXPECT_EQ(guest.game.Ask("npc.steal.drive", drive).code, 0);
+    const int before = server::CountItem(guest.player, kWheat);
+    ws::MultiCollectProductReq harvest;
+    harvest.add_list()->set_uniqueunitid(plots[0]);
+    EXPECT_EQ(ben.game.Ask("produce.multi.collect", harvest).code, 0);
+    EXPECT_EQ(server::CountItem(guest.player, kWheat), before + isChased);
+    EXPECT_EQ(anna.player.Get<server::Raccoons>().out.at(1).state, Failure);
+    EXPECT_EQ(Collect(1).code, 0);
+    ben.Leave();
+    Ripen(ben.player);
+    Pass(2);
+  }
+}
+
 TEST_F(RaccoonsTest, ANetStopsOneAndIsGone) {
   ws::MultiOperateUnitReq mount;
   *mount.add_operatelist() = ws::OperateUnitList({.id = uint64_t(plots[0]), .optype = 5, .mountid = kNet});

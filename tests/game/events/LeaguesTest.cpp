@@ -172,7 +172,7 @@ TEST_F(LeaguesTest, ShipsScoreOnlyWhileTheirLeagueIsOffered) {
 }
 
 struct EarlyLeaguesTest : Trader {
-  EarlyLeaguesTest() : Trader(12) {}
+  EarlyLeaguesTest() : Trader(7) {}
 };
 
 TEST_F(EarlyLeaguesTest, NothingScoresBeforeTheLeaguesOpen) {

@@ -78,6 +78,7 @@ void TellApplication(const LocalGroupRequest& request) {
     PeopleNews::Tell("Received_application_from", PersonOf(request.userID));
 }
 
+// Whatever is said where the player belongs is meant for them. Of the world's talk it is what names them.
 void TellMessage(const MsgStruct& message) {
   if (SocialHelper::IsSelf(message.sendID) || !PeopleNews::IsNew(message.sendTime / 1000)) return;
   const auto tell = [&](std::string_view news, const Phrase& said = {}) {
@@ -90,11 +91,14 @@ void TellMessage(const MsgStruct& message) {
   if (kind == ChatList::ProductHelp || kind == ChatList::OrderHelp) return tell("Received_clan_plea_from");
   if (kind != ChatList::Chat) return;
   if (message.atElem && message.atElem->isAtSelf) return tell("Received_mention_from");
+  constexpr std::pair<int, std::string_view> kOwnTalks[] = {
+      {ChatConst::SingleChatType, "Received_message_from"},
+      {ChatConst::TeamChatType, "Received_team_message_from"},
+      {ChatConst::ClanChatType, "Received_clan_message_from"}};
   constexpr int kLetters = 22;  // that a banner has room for
-  if (message.sessionType == ChatConst::SingleChatType)
-    tell("Received_message_from",
-         ChatViewExt::Excerpt(SocialSdk::Get().localization->GetContentText(message), kLetters));
-  if (message.sessionType == ChatConst::TeamChatType) tell("Received_team_message_from");
+  for (const auto& [type, news] : kOwnTalks)
+    if (message.sessionType == type)
+      tell(news, ChatViewExt::Excerpt(SocialSdk::Get().localization->GetContentText(message), kLetters));
 }
 
 // Whoever applies is told to wait for the answer, and one who is accepted hears of it as a new member.

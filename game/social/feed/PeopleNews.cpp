@@ -234,7 +234,8 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
                  [sender] { SocializePanel::ChatWith(sender); });
      }},
-    {"Received_team_message_from", "chat", ToTeamChat},
+    {"Received_team_message_from", "people", ToTeamChat},
+    {"Received_clan_message_from", "people", ToClanChat},
     {"Received_mention_from", "chat", ToMention},
     {.text = "Received_clan_plea_from", .icon = "crate", .way = ToClanChat, .isCall = true},
     {"Received_application_from", "people", [](Who applicant) {
@@ -306,6 +307,7 @@ bool PeopleNews::IsToldWith(const PeopleNews& other) const {
 }
 
 void PeopleNews::Add(const PeopleNews& other) {
+  if (who.userid() != other.who.userid()) said = {};  // nobody else has said that
   if (IsGift(*this)) goods.num += other.goods.num;
   for (const std::string& name : other.names)
     if (std::ranges::count(names, name) == 0) names.push_back(name);

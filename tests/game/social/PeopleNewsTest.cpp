@@ -221,6 +221,8 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
            server::PostToGroup(realm, anna.id, team_, "Hello!");
          }),
          "TeamPreviewDialog", ReadChats},
+        {"Received_clan_message_from", Within([&](auto&) { SayToClan("Hello!", server::sdk::Text); }), kChat,
+         ReadChats},
         {"Received_mention_from", Within([&](auto& me) { Mention(me); }), kChat, ReadChats},
         {"Received_clan_plea_from", [&] { AskClanForGoods(); }, kChat, ReadChats},
         {"Received_application_from",
@@ -311,7 +313,7 @@ TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLe
     ASSERT_TRUE(person.WaitFor("productHelp", 3));
     test.Play(0.5);
     EXPECT_EQ(person.Read("productHelp/fromUserTip"),
-              text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
+              text.ends_with("message_from") ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
     Tap("TipManager/bannerButton", text == "Received_plea_from" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));

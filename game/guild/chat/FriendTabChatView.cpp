@@ -1,5 +1,7 @@
 #include "game/guild/chat/FriendTabChatView.h"
 
+#include <ranges>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/SocialTexts.h"
 #include "game/guild/views/CommonMsgDialog.h"
@@ -38,26 +40,30 @@ Phrase Preview(const ConversationViewModel& conversation) {
 }
 
 // The one that another window has asked for comes first, even before its first message. Friends with whom
-// there is none yet come last: a tap begins it.
+// nothing was said yet come last, and among them the newest first: a tap begins it.
 std::vector<ConversationViewModel> ConversationsOfTwo() {
-  std::vector<ConversationViewModel> all;
-  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
-    if (conv.conversationType == ChatConst::SingleChatType)
-      all.push_back(ConversationViewModelUtil::Transfer(conv));
+  std::vector<ConversationViewModel> all, silent;
+  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
+    if (conv.conversationType != ChatConst::SingleChatType) continue;
+    const ConversationViewModel one = ConversationViewModelUtil::Transfer(conv);
+    (one.latestMsg.empty() && !one.isPinned ? silent : all).push_back(one);
+  }
+  for (const auto& [id] : std::views::reverse(FriendDB::GetFriendList())) {
+    if (std::ranges::count(all, id, &ConversationViewModel::userID) > 0) continue;
+    const auto known = std::ranges::find(silent, id, &ConversationViewModel::userID);
+    const LocalUser user = UserDB::GetUserInfo(id);
+    all.push_back(known != silent.end() ? *known
+                                        : ConversationViewModel{.sessionType = ChatConst::SingleChatType,
+                                                                .name = user.DisplayName(),
+                                                                .faceUrl = user.faceURL,
+                                                                .userID = id});
+  }
   if (const ConversationViewModel* wanted = GameManager::FriendsDataManager().GetFriendChatPanelData()) {
     const auto found = std::ranges::find(all, wanted->userID, &ConversationViewModel::userID);
     if (found == all.end())
       all.insert(all.begin(), *wanted);
     else
       std::rotate(all.begin(), found, found + 1);
-  }
-  for (const auto& [id] : FriendDB::GetFriendList()) {
-    if (std::ranges::count(all, id, &ConversationViewModel::userID) > 0) continue;
-    const LocalUser user = UserDB::GetUserInfo(id);
-    all.push_back({.sessionType = ChatConst::SingleChatType,
-                   .name = user.DisplayName(),
-                   .faceUrl = user.faceURL,
-                   .userID = id});
   }
   return all;
 }

@@ -30,8 +30,8 @@ std::vector<ItemConf> GoodsOf(StashType type) {
 }
 
 StashType FirstWithGoods() {
-  for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
-                               StashType::TemporarilyStash, StashType::Fish})
+  for (const StashType type : {GameManager::TradeModule().offersFrom, StashType::Product, StashType::Crop,
+                               StashType::SpecialMatStash, StashType::TemporarilyStash, StashType::Fish})
     if (!GoodsOf(type).empty()) return type;
   return StashType::Crop;
 }
@@ -88,7 +88,7 @@ void AddGoodsDialog::Choose(StashType type) {
     TellEmpty(type);
     return tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
   }
-  stashType_ = type;
+  GameManager::TradeModule().offersFrom = stashType_ = type;
   ShowFirst();
 }
 

@@ -8,6 +8,7 @@
 #include "game/orders/TradeSlots.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ListingPrice.h"
+#include "game/rules/StashType.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -39,6 +40,7 @@ class TradeModule : public BaseModule {
   bool GetTradeIsBubble() const { return Has(TradingItemState::SoldState); }
   bool HasEmptySlot() const { return Has(TradingItemState::EmptyState); }
 
+  StashType offersFrom = StashType::Product;  // where the player has looked for goods last
   void SendAddGoodInfoReq(const TradingData& listing);
   void SendGoodsOffInfoReq(int slotIndex);
   void SendUnlockGoodInfoReq(int slotIndex);

@@ -132,6 +132,14 @@ TEST_F(MarketTest, TheFirstGoodsOfTheFirstStoreThatHasSomeAreOffered) {
   for (const ItemConf& goods : GameManager::PlayerData().GetProductList(StashType::Product))
     Have(goods.id, 0);
   expectFirstOf(StashType::Crop);
+  person.PressBack();
+  test.Play(0.5);
+  Have(kBread, 9);
+  expectFirstOf(StashType::Product);
+  Tap("AddGoodsDialog/tab/0");
+  person.PressBack();
+  test.Play(0.5);
+  expectFirstOf(StashType::Crop);  // where the player has looked last
 }
 
 TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {

@@ -125,7 +125,8 @@ Phrase Intimacy::GiverOf(int item) {
 
 void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend) {
   if (const auto* level = FilledBetween(countBefore, theirFriend.intimacycount()))
-    Celebration::Announce({.text = LanguageHelper::Format("closer_title", theirFriend.userinfo().nickname()),
+    Celebration::Announce({.text = LanguageHelper::Format("closer_title", theirFriend.userinfo().nickname()) +
+                                   "\n" + LanguageHelper::Text("mail_present"),
                            .picture = GetIntimacyIcon(level),
                            .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
 }
@@ -156,7 +157,8 @@ void Intimacy::CelebrateDay(const GoodDay& before, const std::string& userId) {
   if (next == NextGoal(before)) return;
   const Phrase name = NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo());
   Celebration::Announce(
-      {.text = LanguageHelper::Format("together_title", name) + "\n" +
+      {.text = LanguageHelper::Format("together_title", name) + "\n" + LanguageHelper::Text("mail_present") +
+               "\n" +
                (next ? LanguageHelper::Format("together_next", next->points) : OpenDeeds::Tomorrow(userId)),
        .picture = "gift",
        .size = Celebration::SizeOf(Celebration::Deed::Friendship)});

@@ -284,9 +284,9 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   bothChase(2);
   Look("friendship-good-day");
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
-  EXPECT_EQ(
-      person.Read("TipManager/textDescrip"),
-      "A good day with " + server::GetPerson(realm, ben.id).name + "\nNext present today: 30 from each");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"),
+            "A good day with " + server::GetPerson(realm, ben.id).name +
+                "\nA present came by mail!\nNext present today: 30 from each");
   EXPECT_EQ(letters(ServerPlayer()), 1);
   EXPECT_EQ(letters(ben.player), 1);
   IntimacyDialog::ShowDialog(std::to_string(ben.id));

@@ -145,9 +145,9 @@ void FriendRequestCell::SetShowInfo(const FriendItemModel& request) {
   levelText->Set(LanguageHelper::Format("level_lv", player.Level));
   rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
   const std::optional<LocalGroupInvite>& invite = request.invite;
-  plea->Set(LanguageHelper::Text(!invite                                ? "plea_friendship"
-                                 : invite->groupType == GroupType::Clan ? "plea_clan"
-                                                                        : "plea_team"));
+  plea->Set(LanguageHelper::Text(!invite                                ? "Received_request_from"
+                                 : invite->groupType == GroupType::Clan ? "Received_clan_invitation_from"
+                                                                        : "Received_invitation_from"));
   if (invite) {
     TeamInviteHandler::MarkRead(*invite);
     rowBtn->onClick.Set([invite = *invite] { TeamInviteHandler::Ask(invite); });

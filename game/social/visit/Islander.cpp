@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/World.h"
 #include "engine/ui/View.h"
@@ -124,10 +123,6 @@ std::string CompanyAt(const Object& decoration) {
   return company.empty() ? "" : company.front();
 }
 
-Phrase Line(std::string_view occasion) {
-  return LanguageHelper::Text(fmt::format("islander_{}{}", occasion, Run::Get<Random>().Range(1, 4)));
-}
-
 }  // namespace
 
 void BubbleIslander::Say(Phrase text) {
@@ -158,7 +153,7 @@ void Islander::Visit(const ws::SocialNotifyInfo& news) {
   Islander* guest = Find(news.fromuser().userid());
   if (SocialNotifyType(news.notifytype()) == SocialNotifyType::VisitFarm) {
     guest = Create(news.fromuser(), GameManager::InitGameModule().spawnTransform);
-    if (guest) guest->Say(Line("hello"));
+    if (guest) guest->Say(LanguageHelper::Text("islander_hello"));
   }
   if (guest) guest->StayAWhile();
 }
@@ -192,7 +187,7 @@ void Islander::StayAWhile(float seconds) {
 
 void Islander::Thank(const std::string& userId) {
   if (Islander* self = Find(userId)) {
-    self->Say(Line("thanks"), NpcPose::Festivities);
+    self->Say(LanguageHelper::Text("islander_thanks"), NpcPose::Festivities);
     self->Figure().PlayUpgradeEffect();
   }
 }
@@ -282,7 +277,7 @@ bool Islander::IsHost() const {
 }
 
 NpcPose Islander::Answer() {
-  Say(Line(IsHost() ? "host" : "guest"));
+  Say(LanguageHelper::Text("islander_answer"));
   return pose_;
 }
 

@@ -1,7 +1,8 @@
 // A friend in person, as one of the people of an island: the host of a visit, or a friend who has come to the
-// player's own. They stand before a house in view, with a wave and a few words, and are glad of what is done
-// for them. While a sign hangs over them they stay there; else they stroll as villagers do. Where a
-// decoration has room for two, the player joins them.
+// player's own. They stand before a house in view, wave, and are glad of what is done for them. The words at
+// their feet tell what they do: nobody is made to say what they haven't written. While a sign hangs over them
+// they stay there; else they stroll as villagers do. Where a decoration has room for two, the player joins
+// them.
 #pragma once
 #include <functional>
 

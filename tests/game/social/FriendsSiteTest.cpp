@@ -420,7 +420,7 @@ TEST_F(FriendsSeatTest, AStrangerWhoLeavesPromisesNothingForTomorrow) {
       if (isFriend) server::Befriend(realm, me.id, kBaker);
       server::Notify(me, kBaker, SocialNotifyType::VisitFarm);
     });
-    ASSERT_TRUE(test.PlayUntil([&] { return words().starts_with("I have to go"); }, 70));
+    ASSERT_TRUE(test.PlayUntil([&] { return words().starts_with("Has to go"); }, 70));
     EXPECT_EQ(words().find("omorrow") != std::string::npos, isFriend) << words();
     test.Play(6);
   }

@@ -8,7 +8,6 @@
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/widgets/FitRow.h"
 
@@ -44,11 +43,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
     goodsCounts[size_t(i)]->Set(ItemInfo::GetItemCount(order.slots(i).itemnum()));
   }
-  // As beside the board: coins, stars, and then whatever else there is.
   std::vector<ItemConf> pays = ToItemConfs(order.orderreward());
-  std::ranges::stable_sort(pays, {}, [](const ItemConf& pay) {
-    return pay.id == kCoinKey ? 0 : pay.id == kExpKey ? 1 : 2;
-  });
   pays.resize(payIcons.size());
   for (int i = 0; i < std::ssize(payIcons); ++i) {
     const ItemConf& pay = pays[size_t(i)];

@@ -28,7 +28,7 @@ class OrderCell : public View {
   std::array<Part<Object>, 6> goodsPlaces, goodsMarks;
   std::array<Part<Image>, 6> goodsIcons;
   std::array<Part<Text>, 6> goodsCounts;
-  // What it pays, and first what its sender is known for.
+  // What it pays, and first and large what its sender is known for: that tells the cards apart.
   std::array<Part<Object>, 3> payPlaces;
   std::array<Part<Image>, 3> payIcons;
   std::array<Part<Text>, 3> payTexts;

@@ -33,6 +33,17 @@ struct OrderGift {
   FIELDS(sender, level, gift, weight, day)
 };
 
+// What it has at that level, for a player of that level.
+std::vector<OrderGift> GiftsOf(Sender sender, int level) {
+  std::vector<OrderGift> gifts;
+  for (OrderGift row : Rows<OrderGift>()) {
+    if (row.sender != sender || row.level > level) continue;
+    row.gift = game::WorthAt(level, row.gift);
+    gifts.push_back(row);
+  }
+  return gifts;
+}
+
 struct OrdersMade {
   int rounds = 0;
   std::map<int, int> askedIn;  // in which of them each of the goods was last asked for
@@ -242,11 +253,13 @@ double MostPaidFor(int item) {
   return WorthInOrders(item) * pay / 100 * (100 + game::kMoreForADearOrder) / 100;
 }
 
-int SendersAt(int level) {
+std::vector<int> SharesOfSenders(int level) {
   int senders = 0;
   for (const OrderGift& row : Rows<OrderGift>())
     if (row.level <= level) senders = std::max(senders, int(row.sender));
-  return senders;
+  std::vector<int> shares(size_t(senders), 1);
+  shares.front() = senders - 1;
+  return shares;
 }
 
 bool GivesMore(Sender sender, Moment time) {
@@ -256,20 +269,19 @@ bool GivesMore(Sender sender, Moment time) {
   });
 }
 
-std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {
+std::vector<ItemConf> GiftsOfAShip(size_t count, const Payee& player, engine::Random& dice) {
   constexpr int kRarer = 20;
-  std::vector<ItemConf> offered, gifts;
+  const std::vector<OrderGift> offered = GiftsOf(Sender::Ship, player.level);
   std::vector<int> weights;
-  for (const OrderGift& row : Rows<OrderGift>()) {
-    if (row.sender != sender) continue;
-    const ItemConf& gift = offered.emplace_back(game::WorthAt(player.level, row.gift));
+  for (const auto& [sender, level, gift, weight, day] : offered) {
     const bool hasPlenty =
         game::TypeOfItem(gift.id) == game::ItemType::Product && player.has(gift.id) >= kPlenty;
-    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
+    weights.push_back(hasPlenty ? weight : weight * kRarer);
   }
+  std::vector<ItemConf> gifts;
   while (gifts.size() < std::min(count, offered.size())) {
     const auto row = size_t(dice.Weighted(weights));
-    gifts.push_back(offered[row]);
+    gifts.push_back(offered[row].gift);
     weights[row] = 0;
   }
   return gifts;
@@ -278,10 +290,14 @@ std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, 
 std::vector<ItemConf> PayOf(Sender sender, double coins, int stars, const Payee& player,
                             engine::Random& dice) {
   constexpr int kMinutesOfAGift = 2;
-  const double half = coins / 2, gifts = half / (kMinutesOfAGift * game::EarnedAMinute(player.level));
-  ItemConf gift = GiftsOf(sender, 1, player, dice).front();
-  gift.num = std::max(1, int(std::lround(gift.num * gifts)));
-  return game::MergeItem({gift, {game::kCoinKey, int(half)}, {game::kExpKey, stars}});
+  constexpr double kInGifts = 0.75;
+  std::vector<OrderGift> offered = GiftsOf(sender, player.level);
+  std::ranges::rotate(offered, offered.begin() + dice.Range(0, int(offered.size())));  // of several equals
+  ItemConf gift =
+      std::ranges::min(offered, {}, [&](const OrderGift& row) { return player.has(row.gift.id); }).gift;
+  const double minutes = kInGifts * coins / game::EarnedAMinute(player.level);
+  gift.num = std::max(1, int(std::lround(gift.num * minutes / kMinutesOfAGift)));
+  return game::MergeItem({gift, {game::kCoinKey, int((1 - kInGifts) * coins)}, {game::kExpKey, stars}});
 }
 
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
@@ -361,16 +377,24 @@ std::vector<const Order*> OrderMaker::Board(bool isAtHome) const {
   return board;
 }
 
-std::set<int> OrderMaker::WorthARival() const {
+std::map<int, OrderMaker::Rival> OrderMaker::WorthARival() const {
+  const std::vector<const Order*> board = Board(false);
   std::map<int, std::set<int>> senders;
-  std::map<int, int> pieces;
-  for (const Order* order : Board(false))
-    for (const OrderGoods& goods : order->goods)
-      senders[goods.item].insert(order->diff), pieces[goods.item] += goods.count;
-  std::set<int> scarce;
-  for (const auto& [item, paying] : senders) {
-    if (paying.size() > 1) return {};
-    if (CountItem(player_, item) < 2 * pieces[item]) scarce.insert(item);
+  for (const Order* order : board)
+    for (const OrderGoods& goods : order->goods) senders[goods.item].insert(order->diff);
+  const auto isChoice = [](const auto& wanted) { return wanted.second.size() > 1; };
+  if (std::ranges::count_if(senders, isChoice) >= rules.choices) return {};
+
+  std::map<int, Rival> scarce;
+  for (const Order* order : board) {
+    if (std::ranges::any_of(order->goods,
+                            [&](const OrderGoods& goods) { return senders[goods.item].size() > 1; }))
+      continue;
+    for (const OrderGoods& goods : order->goods) {
+      const int left = CountItem(player_, goods.item) - goods.count;
+      if (left < goods.count)
+        scarce[goods.item] = {std::max(1, left + 1), Making::Of(goods.item).soon > 0 ? 0 : 1 + (left >= 0)};
+    }
   }
   return scarce;
 }
@@ -381,7 +405,7 @@ bool OrderMaker::IsForNow(const std::vector<OrderGoods>& goods) const {
   });
 }
 
-std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> scarce, bool isForNow) {
+std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::map<int, Rival> scarce, bool isForNow) {
   const int mostOrders = isForNow ? 1 : 2;
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
@@ -401,18 +425,19 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
-      const int most = mostOf(item->id);
-      return std::tuple(most == 0, before_.contains(item->id), !scarce.contains(item->id),
-                        asked[item->id] >= mostOrders, Misfit(item->id, worth, kinds, most),
-                        supply.Held(item->id) < kPlenty, asked[item->id] - isHelped(item), !isHelped(item),
-                        engine::ValueOr(made.askedIn, item->id));
+      const int most = mostOf(item->id), misfit = Misfit(item->id, worth, kinds, most);
+      const int rivalry = std::min(engine::ValueOr(scarce, item->id).merit, misfit == 0 ? 2 : 0);
+      return std::tuple(most == 0, before_.contains(item->id), -rivalry, asked[item->id] >= mostOrders,
+                        misfit, supply.Held(item->id) < kPlenty, asked[item->id] - isHelped(item),
+                        !isHelped(item), engine::ValueOr(made.askedIn, item->id));
     });
     const int item = (*best)->id, most = std::max(1, mostOf(item));
     made.askedIn[item] = made.rounds;
-    if (scarce.contains(item)) scarce.clear();  // one is enough
     // Of what has filled the store in one night, a good part at once.
     const bool isMuch = IsOnlyAskedFromStore(item) && supply.Held(item) >= kPlenty;
-    goods.push_back(AboutWorth(item, worth / kinds, isMuch ? supply.Held(item) / 4 : 1, most));
+    const int least = isMuch ? supply.Held(item) / 4 : engine::ValueOr(scarce, item).least;
+    if (scarce.contains(item)) scarce.clear();  // one is enough
+    goods.push_back(AboutWorth(item, worth / kinds, least, most));
     supply.Take(item, goods.back().count);
     worth -= PriceOf(item) * goods.back().count;
     offered.erase(best);
@@ -428,7 +453,13 @@ OrderGoods OrderMaker::AboutWorth(int item, int worth, int least, int most) {
 // --- Planes ---
 
 Payee OrderMaker::Me() const {
-  return {CountItem(player_, game::kLevelKey), [this](int item) { return CountItem(player_, item); }};
+  ItemCounts offered;  // by the other orders
+  for (const auto& [id, order] : player_.Get<Orders>().all)
+    if (id != replaced_)
+      for (const ItemConf& reward : order.rewards) offered[reward.id] += reward.num;
+  return {CountItem(player_, game::kLevelKey), [this, offered = std::move(offered)](int item) {
+            return CountItem(player_, item) + engine::ValueOr(offered, item);
+          }};
 }
 
 Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender) {
@@ -450,18 +481,23 @@ bool OrderMaker::IsPowerWanted() const {
          });
 }
 
-int OrderMaker::Rarest(bool isAtHome, int most, int (*numberOf)(const Order&), const std::set<int>& taken) {
-  std::map<int, int> open;
+int OrderMaker::Rarest(bool isAtHome, const std::vector<int>& shares, int (*numberOf)(const Order&),
+                       const std::set<int>& taken) {
+  std::map<int, double> open;
   for (const Order* order : Board(isAtHome)) ++open[numberOf(*order)];
   std::vector<int> numbers;
-  for (int number = 1; number <= most; ++number) numbers.push_back(number);
+  for (const int share : shares) {
+    numbers.push_back(int(numbers.size()) + 1);
+    open[numbers.back()] /= share;
+  }
   std::ranges::shuffle(numbers, dice_);
   return *std::ranges::min_element(
       numbers, {}, [&](int number) { return std::pair(taken.contains(number), open[number]); });
 }
 
 int OrderMaker::RarestSize(bool isAtHome, int most) {
-  return Rarest(isAtHome, most, [](const Order& order) { return int(order.goods.size()); });
+  return Rarest(isAtHome, std::vector(size_t(most), 1),
+                [](const Order& order) { return int(order.goods.size()); });
 }
 
 std::vector<OrderGoods> OrderMaker::PlaneGoods() {
@@ -490,7 +526,7 @@ Order OrderMaker::Plane() {
       goods.front() = GoodsOf(goods.front().item, order->goods.front().count);
   }
   const auto senderOf = [](const Order& order) { return order.diff; };
-  return PlaneOf(std::move(goods), Sender(Rarest(false, SendersAt(Me().level), senderOf, rivals)));
+  return PlaneOf(std::move(goods), Sender(Rarest(false, SharesOfSenders(Me().level), senderOf, rivals)));
 }
 
 Order OrderMaker::PlaneForPower() {
@@ -539,7 +575,7 @@ Order OrderMaker::FirstPlane() {
 // --- Ships ---
 
 Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, double worth) {
-  std::vector<ItemConf> rewards = GiftsOf(Sender::Ship, crates.size() - 1, Me(), dice_);
+  std::vector<ItemConf> rewards = GiftsOfAShip(crates.size() - 1, Me(), dice_);
   rewards.insert(rewards.begin(), {game::kCoinKey, int(worth * rules.pay / 100)});
   return {.type = OrderType::Train, .goods = std::move(crates), .rewards = std::move(rewards)};
 }

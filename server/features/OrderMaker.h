@@ -18,9 +18,9 @@ namespace server {
 // See the sheet.
 struct OrderRules {
   static constexpr auto kSheet = "order_rules";
-  int level = 0, planes = 0, now = 0, home = 0, kinds = 0, worth = 0, pay = 0, work = 0, discarded = 0,
-      pause = 0, crates = 0, voyage = 0, help = 0;
-  FIELDS(level, planes, now, home, kinds, worth, pay, work, discarded, pause, crates, voyage, help)
+  int level = 0, planes = 0, now = 0, choices = 0, home = 0, kinds = 0, worth = 0, pay = 0, work = 0,
+      discarded = 0, pause = 0, crates = 0, voyage = 0, help = 0;
+  FIELDS(level, planes, now, choices, home, kinds, worth, pay, work, discarded, pause, crates, voyage, help)
 
   // Of a whole order, whether it asks for much of one thing or for a little of many.
   int WorthOfAll() const { return worth * (kinds + 1) / 2; }
@@ -46,8 +46,9 @@ bool TakesANight(int item);
 // Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
 enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 
-// So many of them ask somebody of that level for goods.
-int SendersAt(int level);
+// How many orders there should be of each, from the market on, that ask somebody of that level for goods:
+// half of them pay in coins, and the others in all other ways in turn.
+std::vector<int> SharesOfSenders(int level);
 // On some days of the week.
 bool GivesMore(Sender sender, Moment time);
 
@@ -55,10 +56,11 @@ struct Payee {
   int level = 0;
   std::function<int(int item)> has;
 };
-// So many different ones, as the sheet has them. What the player has plenty of is rare.
-std::vector<game::ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice);
-// What an order brings whose goods are worth so many coins and stars: for half of the coins there is as much
-// of a gift. That comes first, so that the player sees what the order is good for.
+// So many different ones for a ship, as the sheet has them. What the player has plenty of is rare.
+std::vector<game::ItemConf> GiftsOfAShip(size_t count, const Payee& player, engine::Random& dice);
+// What an order brings whose goods are worth so many coins and stars: for most of the coins there is as much
+// of what the player has least of among the sender's gifts. That comes first, and tells what the order is
+// good for.
 std::vector<game::ItemConf> PayOf(Sender sender, double coins, int stars, const Payee& player,
                                   engine::Random& dice);
 
@@ -82,8 +84,8 @@ class OrderMaker {
 
   const OrderRules& rules;
 
-  // No kind of goods is in it twice. Of those on the board two want the same and pay in different ways. While
-  // an expedition is on, one order of the board pays power for it.
+  // No kind of goods is in it twice. Some of those on the board want what another one wants, too, and pay in
+  // different ways. While an expedition is on, one order of the board pays power for it.
   Order Plane();
   Order PlaneForPower();
   // For the first goods that the player can make with a building of that kind, if any.
@@ -106,24 +108,31 @@ class OrderMaker {
 
   // The others at the trading post, or at home.
   std::vector<const Order*> Board(bool isAtHome) const;
-  // What one order of the trading post asks for, and the player has too little of for a second one: there
-  // they have to choose how they are paid. None while two such are there: all others are for different goods.
-  std::set<int> WorthARival() const;
+  struct Rival {
+    int least = 1;  // pieces that a second order has to want, so that the player has too few for both
+    int merit =
+        -1;  // higher where more of it takes long, and highest where there is enough for one order now
+  };
+  // By the goods that an order of the trading post without a rival asks for: where another one wants them,
+  // too, the player chooses how they are paid. Empty when the board has all its choices.
+  std::map<int, Rival> WorthARival() const;
   // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what fills
   // the store, or few orders ask for, or none has asked for long. What the player's workers help with may be
   // in one order more than the rest. What two ask for already, or the order before did, comes last, and after
   // that only what would keep a workshop busy for too long.
-  std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {}, bool isForNow = false);
+  std::vector<OrderGoods> Goods(int kinds, int worth, std::map<int, Rival> scarce = {},
+                                bool isForNow = false);
   OrderGoods AboutWorth(int item, int worth, int least, int most);
   // The player has them or can make them soon, and so can send them before they leave.
   bool IsForNow(const std::vector<OrderGoods>& goods) const;
-  // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
-  // first that they like, and if others like them didn't come, the board would fill with the rest.
+  // Which number from 1 on the fewest orders of the board, or of the home screen, have for its share. Players
+  // send those first that they like, and if others like them didn't come, the board would fill with the rest.
   // What is `taken` comes last.
-  int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&), const std::set<int>& taken = {});
+  int Rarest(bool isAtHome, const std::vector<int>& shares, int (*numberOf)(const Order&),
+             const std::set<int>& taken = {});
   int RarestSize(bool isAtHome, int most);
   std::vector<OrderGoods> PlaneGoods();
-  Payee Me() const;
+  Payee Me() const;  // what others offer already counts as theirs
   Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.

@@ -243,7 +243,7 @@ class Reckoning {
     for (Order& order : orders_) {
       if (!HasAll(order.goods) || IsKeptFor(order)) continue;
       Take(order.goods);
-      const auto sender = Sender(dice_.Range(1, SendersAt(Level()) + 1));
+      const auto sender = Sender(dice_.Weighted(SharesOfSenders(Level())) + 1);
       if (!order.goods.empty()) Receive(PayOf(sender, order.coins, int(order.stars), Me(), dice_));
       ++work_.deeds[Verb::FinishedOrder];
       order = NewOrder(dice_.Range(1, Rules().kinds + 1), Rules().WorthOfAll());
@@ -261,7 +261,7 @@ class Reckoning {
     Sell(int(ship.coins - ship.worth));
     Earn(int(ship.stars));
     work_.deeds[Verb::FilledCrate] += Rules().crates;
-    Get(GiftsOf(Sender::Ship, size_t(Rules().crates - 1), Me(), dice_));
+    Get(GiftsOfAShip(size_t(Rules().crates - 1), Me(), dice_));
   }
   Payee Me() {
     return {Level(), [this](int item) { return has_[item]; }};

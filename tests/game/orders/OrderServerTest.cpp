@@ -167,22 +167,74 @@ TEST(OrderMakerTest, ABoardPaysInAllWaysAndNoOrderIsWorthManyTimesAnother) {
       for (const OrderGoods& goods : order.goods)
         worth.back() += Item(goods.item).sellList.front().num * goods.count;
     }
-    EXPECT_GE(std::ssize(gifts), SendersAt(level)) << "at level " << level;
+    EXPECT_GE(gifts.size(), SharesOfSenders(level).size()) << "at level " << level;
     EXPECT_LE(std::ranges::max(worth), 3 * std::ranges::min(worth)) << "at level " << level;
   }
 }
 
-TEST(OrderMakerTest, WhoPaysInSomethingElseGivesHalfOfTheCoins) {
+TEST(OrderMakerTest, WhoPaysInSomethingElseGivesAQuarterOfTheCoins) {
   constexpr int kLevel = 30, kCoins = 960, kStars = 200;
   TestServer test;  // has the sheets
   engine::Random dice;
-  for (int sender = 1; sender <= SendersAt(kLevel); ++sender) {
+  for (int sender = 1; sender <= std::ssize(SharesOfSenders(kLevel)); ++sender) {
     std::vector<game::ItemConf> pay =
         PayOf(Sender(sender), kCoins, kStars, {kLevel, [](int) { return 0; }}, dice);
     const int gift = pay.front().id;
-    EXPECT_EQ(Sum(pay)[game::kCoinKey], gift == game::kCoinKey ? kCoins : kCoins / 2);
-    EXPECT_EQ(Sum(pay)[game::kExpKey], gift == game::kExpKey ? kStars + kCoins / 2 : kStars);
-    if (gift == game::kDiamondKey) EXPECT_EQ(pay.front().num, kCoins / 2 / game::EarnedAMinute(kLevel));
+    EXPECT_EQ(Sum(pay)[game::kCoinKey], gift == game::kCoinKey ? kCoins : kCoins / 4);
+    EXPECT_EQ(Sum(pay)[game::kExpKey], gift == game::kExpKey ? kStars + kCoins * 3 / 4 : kStars);
+    if (gift == game::kDiamondKey) EXPECT_EQ(pay.front().num, kCoins * 3 / 4 / game::EarnedAMinute(kLevel));
+  }
+}
+
+// Whoever lacks axes for the next land finds them where land is what an order pays for.
+TEST(OrderMakerTest, ASenderGivesWhatThePlayerHasLeastOf) {
+  TestServer test;
+  engine::Random dice;
+  const Names& names = engine::Run::Get<Content>().sheets.names;
+  for (const char* lacking : {"shovel", "axe", "pickaxe"}) {
+    const auto has = [item = names.Get(lacking)](int other) { return other == item ? 1 : 2; };
+    EXPECT_EQ(PayOf(Sender::Gardeners, 960, 0, {30, has}, dice).front().id, names.Get(lacking));
+  }
+}
+
+// Whoever comes by has made enough of each for one order. Each time that they take the goods from another
+// order which they could have sent as well, and which pays in something else, they have chosen.
+TEST(OrderMakerTest, ALateBoardMakesThePlayerChoose) {
+  constexpr int kVisits = 20, kSentAtOnce = 4;
+  for (const int level : {16, 30, 46}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    const auto canSend = [&](const Order& order) {
+      return order.type == OrderType::Plane && order.finish == 0 &&
+             std::ranges::all_of(order.Needs(), [&](const auto& need) {
+               return CountItem(anna.player, need.first) >= need.second;
+             });
+    };
+    int sent = 0, chosen = 0;
+    for (int visit = 0; visit < kVisits; ++visit) {
+      test.server.realm.Do([&] {
+        for (const auto& [id, order] : anna.player.Get<Orders>().all)
+          for (const auto& [item, count] : order.Needs())
+            GiveItems(anna.player, {{item, std::max(0, count - CountItem(anna.player, item))}});
+      });
+      for (int i = 0; i < kSentAtOnce; ++i) {
+        const std::map<int64_t, Order> board = anna.player.Get<Orders>().all;
+        auto next = std::next(board.begin(), (visit + i) % std::ssize(board));
+        if (!canSend(next->second))
+          next = std::ranges::find_if(board, [&](const auto& entry) { return canSend(entry.second); });
+        if (next == board.end()) break;
+        std::vector<const Order*> others;
+        for (const auto& [id, order] : board)
+          if (id != next->first && canSend(order) &&
+              order.rewards.front().id != next->second.rewards.front().id)
+            others.push_back(&order);
+        ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(next->first)).code, 0);
+        ++sent;
+        chosen += std::ranges::any_of(others, [&](const Order* order) { return !canSend(*order); });
+      }
+    }
+    if (std::getenv("RECKON")) fmt::print("level {}: {} of {} were chosen\n", level, chosen, sent);
+    EXPECT_GT(chosen, sent * 2 / 5) << "at level " << level;
   }
 }
 
@@ -245,7 +297,7 @@ TEST(OrderMakerTest, FromTheFirstEveningOnTwoOrdersWantTheSameAndPayInDifferentW
 TEST(OrderMakerTest, SixOrdersInARowAskForDifferentGoods) {
   constexpr int kSent = 30;
   constexpr size_t kInARow = 6;
-  for (const auto& [level, most] : {std::pair(4, 3), {6, 2}, {8, 2}, {12, 2}}) {
+  for (const auto& [level, most] : {std::pair(4, 3), {6, 2}, {8, 3}, {12, 2}}) {
     TestServer test;
     SecondPlayer anna(test.server, level);
     std::vector<std::vector<OrderGoods>> row;

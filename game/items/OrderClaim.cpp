@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -22,25 +23,29 @@ namespace {
 
 struct Claim {
   ItemConf need;
-  int workshop = 0;  // 0: an order's
-  int coins = 0;     // that it brings
+  Phrase words;
+  ItemConf pay = {};  // of an order
 };
 
-int CoinsOf(const ws::UserOrderInfo* order) {
-  if (!order) return 0;
-  return CountOf(kCoinKey, OrderType(order->ordertype()) == OrderType::Train ? order->rewardslot()
-                                                                             : order->orderreward());
+// What an order is sent for: the server names that first.
+ItemConf PayOf(const ws::UserOrderInfo& order) {
+  const auto& pay =
+      OrderType(order.ordertype()) == OrderType::Train ? order.rewardslot() : order.orderreward();
+  return pay.empty() ? ItemConf() : ToItemConf(pay[0]);
 }
 
-// The first of them of which too little would be left for that, though it is there.
+// The first of them of which too little would be left for that.
 const ItemConf* Spoilt(const std::vector<ItemConf>& needs, const std::vector<ItemConf>& taken) {
   const NewPlayerData& player = GameManager::PlayerData();
-  if (!player.CheckItemsIsEnough(needs)) return nullptr;
   for (const ItemConf& goods : taken)
     if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id);
-        need && player.GetItemNum(goods.id) < need->num + goods.num)
+        need && goods.num > 0 && player.GetItemNum(goods.id) < need->num + goods.num)
       return need;
   return nullptr;
+}
+
+bool IsThere(const std::vector<ItemConf>& goods) {
+  return GameManager::PlayerData().CheckItemsIsEnough(goods);
 }
 
 // The same for a workshop that could make nothing then.
@@ -48,7 +53,7 @@ std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::v
   std::optional<ItemConf> first;
   for (const int product : workshop.productIdList) {
     const std::vector<ItemConf> needs = ItemInfo::GetItemCostList(product);
-    if (!LevelInfo::IsUnLock(product) || !GameManager::PlayerData().CheckItemsIsEnough(needs)) continue;
+    if (!LevelInfo::IsUnLock(product) || !IsThere(needs)) continue;
     const ItemConf* spoilt = Spoilt(needs, taken);
     if (!spoilt) return {};
     if (!first) first = *spoilt;
@@ -57,19 +62,22 @@ std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::v
 }
 
 std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
-  std::optional<Claim> dearest;
+  for (const OrderPromise& promise : OrderPromises::All())
+    if (const ItemConf* need = Spoilt(promise.goods, taken); need && promise.order != taker.order)
+      return Claim{*need,
+                   LanguageHelper::Format("promise_claim", need->num, OrderPromises::NameFor(need->id))};
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(taker.order)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
-    const ItemConf* need = Spoilt(needs, taken);
-    if (need && (!dearest || dearest->coins < CoinsOf(order))) dearest = {*need, 0, CoinsOf(order)};
+    if (const ItemConf* need = Spoilt(needs, taken); need && IsThere(needs))
+      return Claim{*need, LanguageHelper::Format("order_claim", need->num), PayOf(*order)};
   }
-  if (dearest) return dearest;
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
     const std::optional<ItemConf> need = kind.id == taker.workshop ? std::nullopt : SpoiltFor(kind, taken);
     if (need && std::ranges::any_of(Run::Get<BuildDataManager>().GetUnits(kind.id), [](const auto* unit) {
           return GameManager::BuildTimeManager().GetProductEmptyNum(unit->uid) > 0;
         }))
-      return Claim{*need, kind.id};
+      return Claim{*need,
+                   LanguageHelper::Format("workshop_claim", ItemInfo::GetNameByUnitId(kind.id), need->num)};
   }
   return {};
 }
@@ -82,16 +90,13 @@ bool OrderClaim::IsOn(const std::vector<ItemConf>& taken, const GoodsTaker& take
 
 void OrderClaim::Show(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
   const std::optional<Claim> claimed = ClaimOn(taken, taker);
-  object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
+  object->SetActive(claimed && IsThere(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->need.id);
-  const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(taker.order);
-  const bool paysMore = order && CoinsOf(order) < claimed->coins;
-  label->Set(
-      claimed->workshop
-          ? LanguageHelper::Format("workshop_claim", ItemInfo::GetNameByUnitId(claimed->workshop),
-                                   claimed->need.num)
-          : LanguageHelper::Format(paysMore ? "order_claim_dearer" : "order_claim", claimed->need.num));
+  label->Set(claimed->words);
+  pay->SetActive(claimed->pay.num > 0);
+  payIcon->sprite = ItemArt::GetItemSprite(claimed->pay.id);
+  payText->Set(ItemInfo::GetItemCount(claimed->pay.num));
 }
 
 }  // namespace game

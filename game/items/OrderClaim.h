@@ -1,7 +1,8 @@
-// The sign that an order or a ship which the player could send now, or a workshop or pen that could begin,
-// needs goods that something else is about to take. Every place where goods are used up has one, so that
-// nobody bakes bread of the last wheat that a plane waits for, nor sends off what the bakery needs. What
-// lacks something else claims nothing: a sign on everything would warn of nothing.
+// The sign that something else needs goods which are about to be taken: a friend to whom they are promised,
+// an order or a ship that could be sent now, or a workshop or pen that could begin. Every place where goods
+// are used up has one, so that nobody bakes bread of the last wheat that a plane waits for, nor sends off
+// what the bakery needs. An order that lacks something else claims nothing: a sign on everything would warn
+// of nothing.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -12,15 +13,16 @@ namespace game {
 
 // What goods are taken for: it claims nothing from itself.
 struct GoodsTaker {
-  int64_t order = 0;
-  int workshop = 0;  // the kind of building
+  int64_t order = 0;  // the player's own, or a friend's
+  int workshop = 0;   // the kind of building
 };
 
 class OrderClaim : public View {
  public:
-  Part<Image> icon;
-  Part<Text> label;
-  FIELDS(icon, label)
+  Part<Image> icon, payIcon;
+  Part<Text> label, payText;
+  Part<Object> pay;  // what the other order is sent for
+  FIELDS(icon, label, pay, payIcon, payText)
 
   static bool IsOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker);
   // Shows the first of them of which too little would be left, and how many to leave. It is hidden when there

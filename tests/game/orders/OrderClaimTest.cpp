@@ -8,11 +8,14 @@
 #include "game/npc/ui/NpcTaskDialog.h"
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
+#include "game/orders/OrderPromises.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/factories/AnimalDialog.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskInfo.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/Words.h"
@@ -154,26 +157,40 @@ TEST_F(OrderClaimTest, AWorkshopThatCouldBeginKeepsItsGoodsByTheSameRule) {
   }
 }
 
-TEST_F(OrderClaimTest, TheSignOnAnOrderTellsWhenTheOtherPaysMore) {
-  constexpr int kAsked = 5, kCoins = 100;
+TEST_F(OrderClaimTest, TheSignOnAnOrderTellsWhatTheOtherIsSentFor) {
+  constexpr int kAsked = 5, kShovel = 3406;
   for (const OrderType type : {OrderType::Plane, OrderType::Train})
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
       Asking(*order, {{kWheat, 1000}});
   Have(kWheat, 2 * kAsked - 1);
   const int64_t chosen = Order(OrderType::Plane, 0).orderid(), other = Order(OrderType::Plane, 1).orderid();
-  const auto pays = [&](int64_t id, int coins) {
-    test.server.realm.Do([&] { server::EditOrder(ServerPlayer(), id).rewards = {{kCoinKey, coins}}; });
-    Asking(*GameManager::OrderManager().GetOrderById(id), {{kWheat, kAsked}});
-  };
-  pays(chosen, kCoins);
-  for (const auto& [coins, words] : {std::pair(2 * kCoins, "A better-paid order needs 5"),
-                                     {kCoins, "Another order needs 5"},
-                                     {kCoins / 2, "Another order needs 5"}}) {
-    pays(other, coins);
-    PlaneDialog::ShowDialog(OrderPanelType::Self, chosen);
+  test.server.realm.Do([&] {
+    server::EditOrder(ServerPlayer(), other).rewards = {{kShovel, 6}, {kCoinKey, 100}};
+  });
+  for (const int64_t order : {chosen, other})
+    Asking(*GameManager::OrderManager().GetOrderById(order), {{kWheat, kAsked}});
+  PlaneDialog::ShowDialog(OrderPanelType::Self, chosen);
+  test.Play(1);
+  EXPECT_EQ(person.Read("claim/label"), "5 wanted for");
+  EXPECT_EQ(person.Find("claim/payIcon")->Get<Image>()->sprite, ItemArt::GetItemSprite(kShovel));
+  EXPECT_EQ(person.Read("claim/payText"), "6");
+  Picture("claim-pay");
+}
+
+TEST_F(OrderClaimTest, WhatIsPromisedToAFriendIsKeptThoughSomeIsYetToBeMade) {
+  constexpr int kPromised = 5;
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      Asking(*order, {{kWheat, 1000}});
+  Asking(Order(OrderType::Plane, 0), {{kWheat, 1}});
+  OrderPromises::Add({"90002", 1, 0, DateUtil::NewDate() + 3600, {{kWheat, kPromised}}});
+  for (const auto& [held, isWanted] : {std::pair(kPromised + 1, false), {kPromised, true}, {2, true}}) {
+    Have(kWheat, held);
+    PlaneDialog::ShowDialog(OrderPanelType::Self, Order(OrderType::Plane, 0).orderid());
     test.Play(1);
-    EXPECT_EQ(person.Read("claim/label"), words) << coins;
-    if (coins > kCoins) Picture("claim-dearer");
+    ASSERT_EQ(person.Sees("claim"), isWanted) << held;
+    if (isWanted) EXPECT_THAT(person.Read("claim/label"), testing::StartsWith("5 promised to "));
+    Picture(fmt::format("claim-promise-{}", held));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
   }

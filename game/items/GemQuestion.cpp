@@ -54,15 +54,17 @@ std::string PictureBeside(const Button& button) {
   return largest ? largest->sprite : "";
 }
 
+// Nobody misses one gem of a hundred.
+bool IsTrifle(int gems) { return 100 * gems <= GameManager::PlayerData().Diamond(); }
+
 }  // namespace
 
 bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count(kQuestions, window) > 0; }
 
 void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<void()> onYes,
                       const Phrase& note) {
-  const bool takesGems = price.id == kDiamondKey && price.num > 0;
   // Who has too few is led to the shop.
-  if (!takesGems || Run::Get<Situation>().IsInGuide() ||
+  if (price.id != kDiamondKey || (IsTrifle(price.num) && note.empty()) || Run::Get<Situation>().IsInGuide() ||
       !GameManager::PlayerData().IfDiamondEnough(price.num))
     return onYes();
   SlotExpansionDialog::ShowDialog({.price = price,
@@ -77,7 +79,7 @@ void GemQuestion::SetPrice(Button& button, ItemConf price, std::string_view buys
                            std::function<Phrase()> note) {
   const auto* window = price.id == kDiamondKey ? button.object->GetInParent<UI::Dialog>() : nullptr;
   const bool asksFirst = price.id == kDiamondKey && !(window && IsAskedBy(window->Name()));
-  button.costs = price.num > 0 && !asksFirst;
+  button.costs = price.num > 0 && (!asksFirst || IsTrifle(price.num));
   auto& ask = button.object->GetOrAdd<Question>()->ask;
   ask = nullptr;
   if (asksFirst)

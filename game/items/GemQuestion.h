@@ -1,5 +1,6 @@
-// No single tap spends gems: before they go the player is asked once, by the window that has opened for this
-// purchase, or by a question of its own. Lessons show how to spend one, and don't ask.
+// No single tap spends gems that the player would miss: before they go they are asked once, by the window
+// that has opened for this purchase, or by a question of its own. Less than a hundredth of what they have
+// goes at once, for the button has shown it. Lessons show how to spend one, and don't ask.
 #pragma once
 #include <functional>
 #include <string_view>
@@ -12,7 +13,7 @@ namespace game {
 struct GemQuestion {
   // The button takes that price from now on. Where it asks first, its tap costs nothing yet: the answer does.
   // The question shows the picture of what it `buys`, or else the largest one beside the button. `note` tells
-  // what else the player should know then.
+  // what else the player should know, and so is asked about however few gems it are.
   static void SetPrice(Button& button, ItemConf price, std::string_view buys = {},
                        std::function<Phrase()> note = {});
   // For a button that doesn't outlast the question. With a picture of what the gems are for.

@@ -9,7 +9,9 @@
 #include "game/config/records/PaymentConfig.h"
 #include "game/items/GemQuestion.h"
 #include "game/net/Underway.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/friends.pb.h"
@@ -17,6 +19,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Hooks.h"
@@ -261,8 +264,40 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
   }
 }
 
-// Also where waiting is so dear that nobody would skip it by mistake.
+// Whoever uses up what a friend was promised reads that before. All goods that orders ask for are promised
+// here.
+TEST_P(EveryRequestTest, TakesNoPromisedGoodsWithoutAWord) {
+  constexpr int kMoreThanThereIs = 99;
+  constexpr std::string_view kWithoutItsButton = "help.click";  // that shows the sign in the chat
+  Doer me(GetParam());
+  me.test.critic.Tolerate("is cut off");  // nobody promises so much
+  std::vector<ItemConf> promised;
+  for (const ItemConfData& goods : ItemInfo::GetCommonItems())
+    if (!goods.collectRewards.empty()) promised.push_back({goods.id, kMoreThanThereIs});
+  OrderPromises::Add({"90003", 1, 0, DateUtil::NewDate() + 30 * server::kDay, promised});
+  const auto held = [&] {
+    std::map<int, int> goods;
+    for (const ItemConf& one : promised) goods[one.id] = GameManager::PlayerData().GetItemNum(one.id);
+    return goods;
+  };
+  for (const Deed& deed : GetParam().deeds) {
+    me.line = [&](const Act& ask) {
+      const bool isTold = deed.event == kWithoutItsButton || me.person.Sees("claim");
+      const std::map<int, int> before = held();
+      ask();
+      for (const auto& [item, count] : held())
+        EXPECT_TRUE(isTold || count >= before.at(item)) << deed.event << " takes " << item;
+      me.test.Play(2);
+    };
+    deed.play(me);
+    EndDeed(me);
+  }
+}
+
+// Also where waiting is so dear that nobody would skip it by mistake. What the button shows may go at once if
+// nobody would miss it.
 TEST_P(EveryRequestTest, TakesGemsOnlyAfterAQuestion) {
+  constexpr int kMany = 10'000, kShareMissed = 100;
   Doer me(GetParam());
   me.test.critic.Tolerate("");  // the server knows other prices
   auto& payment = const_cast<PaymentConfig&>(*GameManager::ConfigModule().newConfigTable.paymentConfig);
@@ -270,12 +305,12 @@ TEST_P(EveryRequestTest, TakesGemsOnlyAfterAQuestion) {
   const auto gems = [] { return GameManager::PlayerData().Diamond(); };
   for (const Deed& deed : GetParam().deeds) {
     me.line = [&](const Act& ask) {
-      me.OnServer([](server::Player& player) { server::GiveItems(player, {{kDiamondKey, 10'000}}); });
+      me.OnServer([=](server::Player& player) { server::GiveItems(player, {{kDiamondKey, kMany}}); });
       const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
       const bool isAsked = window && GemQuestion::IsAskedBy(window->Name());
       const int before = gems();
       ask();
-      EXPECT_TRUE(isAsked || gems() >= before) << deed.event;
+      EXPECT_TRUE(isAsked || gems() >= before - before / kShareMissed) << deed.event;
       me.test.Play(2);
     };
     deed.play(me);

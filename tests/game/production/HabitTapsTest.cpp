@@ -40,7 +40,7 @@ struct HabitTapsTest : Workshop {
     test.Play(0.5);
     person.TapAt(Middle(price));
     test.Play(0.3);
-    Tap("SlotExpansionDialog/ok");
+    if (person.Sees("SlotExpansionDialog")) Tap("SlotExpansionDialog/ok");  // it would be missed
     EXPECT_LT(Count(kDiamondKey), gems);
   }
   // Enough of what its first product takes.

@@ -5,6 +5,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/Prices.h"
 #include "game/production/ProductModule.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/protocol/game/island.pb.h"
@@ -47,6 +48,7 @@ const DeedList kIslandDeeds(
       {"resource.time.exchange",
        [](Doer& me) {
          me.Have(kWheat, 20);
+         me.Have(kDiamondKey, 50 * Prices::GetTimeDiamondCost(60));  // so few that it would be missed
          Open(me, kBakery);
          EXPECT_TRUE(me.person.Drag("products/0", "waitSlots"));
          me.Tap({"inProduction/finishButton"});

@@ -183,6 +183,7 @@ TEST_F(DoubtingHandsTest, BakeNothingByTappingTheBakeryTwice) {
 
 TEST_F(DoubtingHandsTest, BuyTheSameAgainOnlyIfTheyWantIt) {
   constexpr int kFree = 3;
+  Have(kDiamondKey, 50);  // so few that each would be missed
   AdvertiseDialog::ShowDialog();
   test.Play(2);
   const Vec2 refresh = PlaceOf(person.Find("AdvertiseDialog/refresh"));

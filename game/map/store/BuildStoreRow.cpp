@@ -111,6 +111,9 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
     costContent->ShowStored(offer.stored);
   else
     costContent->Show(BuildingInfo::GetBuildCostById(unitId_, offer.copy), offer.state != State::Full);
+  const std::vector<ItemConf>& toFinish = BuildingInfo::GetBuildCostAfterById(unitId_, offer.copy);
+  finishContent->SetActive(!toFinish.empty() && offer.stored == 0 && offer.state == State::Open);
+  finishCosts->Show(toFinish);
 }
 
 void BuildStoreRow::ShowGain(const BuildOffer& offer) {

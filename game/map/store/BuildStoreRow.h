@@ -17,13 +17,13 @@ class BuildStoreRow : public View {
   Part<Button> infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, nextLevel, time, score, gain;
-  Part<Text> forOrders;  // whether what it makes would fill them
-  Part<Text> way;        // to the fairy's next gift: the store fills it
-  Part<BuildCosts> costContent;
-  Part<Object> facts, timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
+  Part<Text> forOrders;                       // whether what it makes would fill them
+  Part<Text> way;                             // to the fairy's next gift: the store fills it
+  Part<BuildCosts> costContent, finishCosts;  // at once, and when its time is over
+  Part<Object> finishContent, facts, timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
   FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, time, score,
-         gain, costContent, facts, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, forOrders,
-         way)
+         gain, costContent, finishCosts, finishContent, facts, timeContent, peopleContent, scoreContent,
+         redPoint, npcRestrict, forOrders, way)
 
   void Awake() override;
   void UpdateView(int unitId);

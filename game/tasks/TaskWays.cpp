@@ -186,13 +186,21 @@ void JumpToFinished(const TaskCondition& wish) {
   TaskTargets::Show(finished ? finished : TaskTargets::UnfinishedOf(wish.condneedid()), true);
 }
 
-// To a home that is on its way, or to one of these that can be begun. False without any.
+void TellOfCoins(int unitId) {
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("task_coins_for", TaskTitles::GetNeedIdName(unitId)));
+}
+
+// To a home that is on its way, or to the first of these in the store that the player can pay. False without
+// any.
 bool JumpToHome(const std::vector<int>& homes) {
   if (const int begun = TaskChecks::GetBuildingIdByTenement(); begun > 0)
     return TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
+  if (homes.empty()) return false;
   const int next = TaskChecks::GetCanBuildIdNoRestrict(homes);
-  if (next > 0) Tasks().JumpToBuildUI(next);
-  return next > 0;
+  Tasks().JumpToBuildUI(next > 0 ? next : homes.front());
+  if (next <= 0) TellOfCoins(homes.front());
+  return true;
 }
 
 void JumpPopulationUpTip() {
@@ -228,15 +236,14 @@ void JumpToTrade() {
 
 // What is saved for can be built once there are people for it, and orders have brought the coins.
 void JumpToGoal(const TaskCondition& wish) {
-  const int lacking = PeopleGoal::LackingFor(wish.condneedid());
-  const std::vector<int> homes = PeopleGoal::HomesFor(lacking);
-  if (lacking > 0 && JumpToHome(homes)) return;
-  if (homes.empty() && GameManager::AreaModule().JumpToAreaOf(wish.condneedid()))
-    return;  // it says its price
-  if (homes.empty() && !TaskTitles::LacksCoins(wish)) return JumpToBuildingBuild(wish);
+  const int unitId = wish.condneedid();
+  if (const int lacking = PeopleGoal::LackingFor(unitId);
+      lacking > 0 && JumpToHome(PeopleGoal::HomesFor(lacking)))
+    return;
+  if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;  // it says its price
+  if (!TaskTitles::LacksCoins(wish)) return Tasks().JumpToBuildUnit(unitId);
   JumpToTrade();
-  const int next = homes.empty() ? wish.condneedid() : homes.front();
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("task_coins_for", TaskTitles::GetNeedIdName(next)));
+  TellOfCoins(unitId);
 }
 
 // A friend has filled one, and waits for a thank-you.

@@ -106,9 +106,13 @@ class HintRowsTest : public testing::Test, protected Settler {
     const auto about = [](const std::optional<TaskCondition>& hint) {
       return hint ? Line(TypeOf(*hint), hint->condneedid()) : Line();
     };
+    // What reads the same hasn't moved, whichever kind of hint says it.
+    const auto readsTheSame = [&](size_t row) {
+      return TaskTitles::GetTaskTitle(*before_[row]).Str() == button->rows[row]->taskText->text.Str();
+    };
     for (size_t row = 0; row < before_.size(); ++row)
-      if (before_[row] && about(before_[row]) != about(now[row]) && !MakesWay(*before_[row], now[row]) &&
-          IsTrue(*before_[row]))
+      if (before_[row] && about(before_[row]) != about(now[row]) && !readsTheSame(row) &&
+          !MakesWay(*before_[row], now[row]) && IsTrue(*before_[row]))
         moved.push_back(fmt::format(
             "{:.0f} s, level {}, row {}: {} -> {}", test.clock.RealTime(), GameManager::PlayerData().Level(),
             row, TaskTitles::GetTaskTitle(*before_[row]).Str(), button->rows[row]->taskText->text.Str()));

@@ -971,9 +971,13 @@ class EveryHintTest : public testing::TestWithParam<int> {
  protected:
   // The buildings that a task speaks of by their own name or by that of their goods; none for any other.
   static std::vector<int> Named(const TaskCondition& task) {
-    if (TaskTitles::LacksCoins(task)) return {kFreightStation};  // orders bring them
     const int id =
         TypeOf(task) == AreaUnlock ? TaskSources::GetBuildIdByAreaId(task.condneedid()) : task.condneedid();
+    // "Candy shop: 12 more people" live in homes.
+    if (const int people = TypeOf(task) == NewBuild ? PeopleGoal::LackingFor(id) : 0;
+        people > 0 && !PeopleGoal::HomesFor(people).empty())
+      return {kFarmhouse, kCottage, kTownhouse};
+    if (TaskTitles::LacksCoins(task)) return {kFreightStation};  // orders bring them
     if (TypeOfItem(id) == ItemType::Build) return {id};
     return TypeOfItem(id) == ItemType::Product ? Run::Get<ItemSources>().GetItemSourceIds(id)
                                                : std::vector<int>();
@@ -1002,23 +1006,36 @@ TEST_P(EveryHintTest, LeadsToWhatItNames) {
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   farm.test.Play(3);
+  const UIModule& ui = GameManager::UIModule();
+  const auto follow = [&](const std::vector<TaskCondition>& hints) {
+    for (const TaskCondition& hint : hints) {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      GoFishPanel::CloseGoFishedButton();
+      farm.LookAt(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::kStart.min));
+      const Vec3 corner = Run::Get<TheCamera>().ViewCenter();
+      farm.Tasks().PerformTask(hint);
+      farm.test.Play(1.5);
+      EXPECT_TRUE(ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().ViewCenter() != corner)
+          << TaskTitles::GetTaskTitle(hint);
+      const std::vector<int> named = Named(hint);
+      EXPECT_TRUE(named.empty() || std::ranges::any_of(named, std::bind_front(IsLedTo, std::cref(farm))))
+          << TaskTitles::GetTaskTitle(hint);
+    }
+  };
   std::vector<TaskCondition> hints = farm.Tasks().TaskConditionInfos;
   EXPECT_FALSE(hints.empty());
   for (const auto& [id, task] : farm.Tasks().TypeAcceptedTask) hints.push_back(ConditionOf(task));
-  const UIModule& ui = GameManager::UIModule();
-  for (const TaskCondition& hint : hints) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    GoFishPanel::CloseGoFishedButton();
-    farm.LookAt(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::kStart.min));
-    const Vec3 corner = Run::Get<TheCamera>().ViewCenter();
-    farm.Tasks().PerformTask(hint);
-    farm.test.Play(1.5);
-    EXPECT_TRUE(ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().ViewCenter() != corner)
-        << TaskTitles::GetTaskTitle(hint);
-    const std::vector<int> named = Named(hint);
-    EXPECT_TRUE(named.empty() || std::ranges::any_of(named, std::bind_front(IsLedTo, std::cref(farm))))
-        << TaskTitles::GetTaskTitle(hint);
-  }
+  follow(hints);
+
+  // Who lacks coins and people for what they save for.
+  farm.SetCount(kCoinKey, 0);
+  farm.SetCount(kPopulationKey, farm.Count(kPopulationKey) * 3 / 4);
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  hints = farm.Tasks().TaskConditionInfos;
+  std::erase_if(hints, [](const TaskCondition& hint) {
+    return TypeOf(hint) != NewBuild || PeopleGoal::LackingFor(hint.condneedid()) == 0;
+  });
+  follow(hints);
 }
 
 INSTANTIATE_TEST_SUITE_P(OfLevel, EveryHintTest, testing::Values(0, 5, 12, 20, kLastLevel));

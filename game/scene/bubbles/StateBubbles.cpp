@@ -42,9 +42,10 @@ void BubbleBuildShowPerfab::Begin() {
   if (!building) return Close();
   GameManager::SoundModule().PlayClickBuildSound();
   nameplate->Show(building->unitId);
-  const bool isDecoration = BuildDataManager::GetBuildTypeByUnitId(building->unitId) == BuildingType::Garnish;
-  useText->object->SetActive(isDecoration);
-  if (isDecoration) useText->Set(ItemInfo::GetItemInfoByUnitId(building->unitId).description);
+  // The nameplate tells what a home is for.
+  const bool isHome = BuildDataManager::GetBuildTypeByUnitId(building->unitId) <= BuildingType::Community;
+  useText->object->SetActive(!isHome);
+  if (!isHome) useText->Set(ItemInfo::GetItemInfoByUnitId(building->unitId).description);
   Target()->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
 }
 

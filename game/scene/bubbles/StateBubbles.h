@@ -23,7 +23,7 @@ class BubbleNameplate : public View {
 class BubbleBuildShowPerfab : public BubblePrefabBase {
  public:
   Part<BubbleNameplate> nameplate;
-  Part<Text> useText;  // of a decoration, which does nothing when it is tapped
+  Part<Text> useText;  // a tap on it does nothing else
   FIELDS_OF(BubblePrefabBase, nameplate, useText)
   BubbleBuildShowPerfab() : BubblePrefabBase({.kind = "BuildInfoShow", .layer = BubbleLayer::Opened}) {}
 

@@ -49,7 +49,7 @@ int PlotsFor(int crop) {
   return wanted > 0 ? std::min(plots, wanted) : plots;
 }
 
-// The strip opens where it was closed.
+// The strip opens where the player has left it.
 struct LastStrip {
   Vec2 offset{0};
 };
@@ -108,6 +108,7 @@ void PlantPanel::ShowStart() {
   if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);
   const auto found = std::ranges::find(all, wanted);
   if (found == all.end()) return LogError("植物面板错误滑动");
+  isLed_ = true;
   seeds->ScrollTo(static_cast<int>(found - all.begin()));
 }
 
@@ -122,7 +123,9 @@ void PlantPanel::ShowSeeds() {
                                   : LanguageHelper::Text("production_drag_seed"));
 }
 
-void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); }
+void PlantPanel::CloseStart() {
+  if (!isLed_) Run::Get<LastStrip>().offset = seeds->Offset();
+}
 
 void PlantPanel::AdjustPanelWidth(int count) {
   Box &panel = *Box::Of(maskBg), &list = *Box::Of(seeds->object);

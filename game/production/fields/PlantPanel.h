@@ -61,7 +61,8 @@ class PlantPanel : public PlantBaseDialog {
   void Leaf(int by);
 
   Tween leafing_;
-  float leafsTo_ = 0;  // the strip's offset in the end
+  float leafsTo_ = 0;   // the strip's offset in the end
+  bool isLed_ = false;  // a task has brought the strip to its seed
   Ref<PlantButton> pressed_;
 };
 

@@ -11,6 +11,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/world/Plant.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
 #include "game/ui/Words.h"
@@ -194,6 +195,14 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   person.TapAt({260, 500});
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("PlantPanel"));
+  // Where a task has led them isn't where they have left it.
+  GameManager::TaskModule().LeadTo(PlantPanel::Seeds().front());
+  PlantPanel::ShowFrame(Plot(0));
+  test.Play(1);
+  EXPECT_NE(Panel().seeds->Offset(), offset);
+  person.TapAt({260, 500});
+  test.Play(0.5);
+  GameManager::TaskModule().EndLeading();
   TapPlot(0);
   EXPECT_EQ(Panel().seeds->Offset(), offset);
   BeginDrag("seeds/6");

@@ -94,17 +94,23 @@ void HomeOrderItem::DestroyAnim() {
   animNode->GetOrAdd<Group>()->takesTouches = false;
   object->Add<Blocker>();
   constexpr float kLeaps = 0.1f, kShrinks = 0.35f, kStays = 0.6f, kGoes = 0.2f;
-  const auto tick = [this] {
-    animNode->SetActive(false);
-    // One that was thrown away is still there, and waits.
-    sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
-    sent->SetLocalScale(0);
-  };
-  Tween::Chain(object, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
-                        Tween::Scale(animNode, 0, kShrinks, {.ease = Ease::InOutQuad}), Tween::Call(tick),
-                        Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                        Tween::Call([this] { phase_ = Phase::Empty; }), Tween::Scale(sent, 0, kGoes),
-                        Tween::Call([this] { CloseUp(); })});
+  std::vector<Tween> steps{Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
+                           Tween::Scale(animNode, 0, kShrinks, {.ease = Ease::InOutQuad})};
+  // One that was thrown away is still there, and waits: nothing follows it so soon.
+  if (!GameManager::OrderManager().GetOrderById(orderId_)) {
+    const auto tick = [this] {
+      animNode->SetActive(false);
+      sent->SetActive(true);
+      sent->SetLocalScale(0);
+    };
+    std::ranges::move(
+        std::vector{Tween::Call(tick), Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}),
+                    Tween::Pause(kStays), Tween::Call([this] { phase_ = Phase::Empty; }),
+                    Tween::Scale(sent, 0, kGoes)},
+        std::back_inserter(steps));
+  }
+  steps.push_back(Tween::Call([this] { CloseUp(); }));
+  Tween::Chain(object, std::move(steps));
 }
 
 void HomeOrderItem::CloseUp() {

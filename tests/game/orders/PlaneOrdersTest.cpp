@@ -422,14 +422,15 @@ TEST_F(HomeCardsTest, TheOrdersAtHomeCloseUpOnceOneHasLeft) {
 
 TEST_F(HomeCardsTest, OnlyASentOrderLeavesATickAtHome) {
   Have(kWheat, 9);
+  const size_t cards = HomeCards();
   OrderManager& orders = GameManager::OrderManager();
   for (const bool isSent : {false, true}) {
     const int64_t first = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}}).orderid();
     test.Play(1);
     isSent ? orders.SubmitPlaneOrder(first, {}, nullptr) : orders.RefreshPlaneOrder(first);
     test.Play(1);
-    EXPECT_FALSE(person.Sees("homeOrderPanel/0/animNode"));
     EXPECT_EQ(person.Sees("homeOrderPanel/0/sent"), isSent);
+    if (!isSent) EXPECT_EQ(HomeCards(), cards - 1) << "the others close up at once";
     test.Play(1);
     EXPECT_FALSE(person.Sees("homeOrderPanel/0/sent")) << "it has been read";
     LookAtAWindow();
@@ -675,7 +676,7 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
     Tap("tradingBtn");
     Tap(Card(1));
     Picture("orders-board-day");
-    return person.Read("PlaneDialog/meritText") + " " + Pay(1, 1);
+    return person.Read("PlaneDialog/meritText") + " " + Pay(1, 0);
   };
   EXPECT_EQ(open(), "Triple tomorrow 4");
   Tap("meritBtn");
@@ -767,7 +768,7 @@ TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
   Picture("orders-board-event");
   EXPECT_TRUE(person.Sees(Card(0, "activityTag")));
   EXPECT_TRUE(person.Sees("isLandPowerText"));
-  EXPECT_EQ(person.Read("isLandPowerText"), Pay(0, 1)) << "coins stand first";
+  EXPECT_EQ(person.Read("isLandPowerText"), Pay(0, 0)) << "what it is sent for stands first";
 }
 
 TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {

@@ -23,9 +23,8 @@ struct Playing {
   Playing() {
     Run::Get<ModuleManager>().RegisterAllModule();
     Run::Get<ServerEventManager>().Init();
-    Run::Get<ModuleManager>().isInitModule = true;
     auto& situation = Run::Get<Situation>();
-    situation.isOnGetUserAssets = situation.isMainSceneLoaded = true;
+    situation.isInitModule = situation.isOnGetUserAssets = situation.isMainSceneLoaded = true;
   }
   engine::Run run;
 };

@@ -14,6 +14,8 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
+#include "game/social/VisitHomeModule.h"
 
 namespace game {
 
@@ -62,11 +64,14 @@ std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::v
 }
 
 std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
+  // Orders of several players may have the same number.
+  const std::string host = IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : "";
   for (const OrderPromise& promise : OrderPromises::All())
-    if (const ItemConf* need = Spoilt(promise.goods, taken); need && promise.order != taker.order)
-      return Claim{*need,
-                   LanguageHelper::Format("promise_claim", need->num, OrderPromises::NameFor(need->id))};
-  for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(taker.order)) {
+    if (const ItemConf* need = Spoilt(promise.goods, taken);
+        need && !(promise.friendId == host && promise.order == taker.order))
+      return Claim{*need, LanguageHelper::Format("promise_claim", need->num, promise.FriendName())};
+  for (const ws::UserOrderInfo* order :
+       GameManager::OrderManager().OpenOrders(host.empty() ? taker.order : 0)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
     if (const ItemConf* need = Spoilt(needs, taken); need && IsThere(needs))
       return Claim{*need, LanguageHelper::Format("order_claim", need->num), PayOf(*order)};

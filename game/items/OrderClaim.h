@@ -13,7 +13,7 @@ namespace game {
 
 // What goods are taken for: it claims nothing from itself.
 struct GoodsTaker {
-  int64_t order = 0;  // the player's own, or a friend's
+  int64_t order = 0;  // the player's own, or on a visit the host's
   int workshop = 0;   // the kind of building
 };
 

@@ -22,6 +22,10 @@ void KeepPromises(const std::vector<OrderPromise>& promises) {
 
 }  // namespace
 
+std::string OrderPromise::FriendName() const {
+  return NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(friendId).userinfo());
+}
+
 std::vector<OrderPromise> OrderPromises::All() {
   auto promises = GameManager::LocalDataModule().Read<std::vector<OrderPromise>>(kPromises);
   std::erase_if(promises, [](const OrderPromise& one) { return one.until <= DateUtil::NewDate(); });
@@ -51,8 +55,7 @@ std::vector<ItemConf> OrderPromises::GoodsFor(const std::string& friendId) {
 
 Phrase OrderPromises::NameFor(int item) {
   for (const OrderPromise& promise : All())
-    if (FindRow(promise.goods, &ItemConf::id, item))
-      return NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(promise.friendId).userinfo());
+    if (FindRow(promise.goods, &ItemConf::id, item)) return promise.FriendName();
   return {};
 }
 

@@ -17,6 +17,8 @@ struct OrderPromise {
   int64_t until = 0;             // in Unix seconds: then it is forgotten
   std::vector<ItemConf> goods;
   FIELDS(friendId, order, start, until, goods)
+
+  std::string FriendName() const;
 };
 
 struct OrderPromises {

@@ -16,10 +16,13 @@
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/tasks/TaskInfo.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/Words.h"
+#include "server/Directory.h"
 #include "server/features/Visitors.h"
+#include "server/social/Friendships.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/orders/Trader.h"
 
@@ -178,18 +181,27 @@ TEST_F(OrderClaimTest, TheSignOnAnOrderTellsWhatTheOtherIsSentFor) {
 }
 
 TEST_F(OrderClaimTest, WhatIsPromisedToAFriendIsKeptThoughSomeIsYetToBeMade) {
-  constexpr int kPromised = 5;
+  constexpr int kPromised = 5, kCaptain = 90002, kBaker = 90003;
+  test.server.realm.Do([&] {
+    for (const int id : {kCaptain, kBaker}) server::Befriend(test.server.realm, ServerPlayer().id, id);
+  });
+  GameManager::FriendsDataManager().RefreshAllFriendInfo();
+  test.Play(2);
   for (const OrderType type : {OrderType::Plane, OrderType::Train})
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
       Asking(*order, {{kWheat, 1000}});
   Asking(Order(OrderType::Plane, 0), {{kWheat, 1}});
-  OrderPromises::Add({"90002", 1, 0, DateUtil::NewDate() + 3600, {{kWheat, kPromised}}});
+  // The baker gets hers in any case. The captain's order happens to have the number of the player's own.
+  const int64_t number = Order(OrderType::Plane, 0).orderid(), until = DateUtil::NewDate() + 3600;
+  OrderPromises::Add({std::to_string(kBaker), 1, 0, until, {{kWheat, 1}}});
+  OrderPromises::Add({std::to_string(kCaptain), number, 0, until, {{kWheat, kPromised}}});
+  const std::string words = "5 promised to " + server::GetPerson(test.server.realm, kCaptain).name;
   for (const auto& [held, isWanted] : {std::pair(kPromised + 1, false), {kPromised, true}, {2, true}}) {
     Have(kWheat, held);
     PlaneDialog::ShowDialog(OrderPanelType::Self, Order(OrderType::Plane, 0).orderid());
     test.Play(1);
     ASSERT_EQ(person.Sees("claim"), isWanted) << held;
-    if (isWanted) EXPECT_THAT(person.Read("claim/label"), testing::StartsWith("5 promised to "));
+    if (isWanted) EXPECT_EQ(person.Read("claim/label"), words);
     Picture(fmt::format("claim-promise-{}", held));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);

@@ -250,6 +250,21 @@ TEST_F(LeaguesTest, TheFirstPointBringsThePlayerIntoEveryLeague) {
     EXPECT_LE(LeagueMatchModule::GetLeagueMatchScore(LeagueMatchType(id)), 1) << id;
 }
 
+TEST_F(LeaguesTest, AClanWithoutPointsIsToldWhatOpensItsRanking) {
+  test.server.realm.Do([&] {
+    server::Group clan = server::NewGroup(test.server.realm, GroupType::Clan);
+    server::AddMember(test.server.realm, clan, ServerPlayer().id, GroupRoleType::GroupOwner);
+    server::TellGroups(ServerPlayer());
+  });
+  test.Play(2);
+  Tap("rankingBtn", 2);
+  EXPECT_EQ(person.Read("leagueMatchBase/lockTip"), LanguageHelper::Text("guideLeague_join"));
+  test.server.realm.Do([&] { server::ScoreForClan(ServerPlayer(), 1); });
+  CloseAll();
+  Tap("rankingBtn", 2);
+  EXPECT_FALSE(person.Sees("leagueMatchBase/lockTip"));
+}
+
 TEST_F(LeaguesTest, LongScreensMakeTheWindowWider) {
   const auto widthOn = [&](Vec2 screen, std::string_view part) {
     Run::Get<Canvases>().SetWindow(screen);

@@ -113,7 +113,7 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
 }
 
 TEST_F(LeaguesServerTest, TheFirstPlaceTakesAGoodPartOfTheWeekAtEachLevel) {
-  for (const int level : {14, 18, 22, 26, 30}) {
+  for (const int level : {8, 11, 14, 18, 22, 26, 30}) {
     const double week = 7 * PointsOfAnEvening(level);
     EXPECT_GT(BestRival(kOrders, level), week / 3) << "at level " << level;
     EXPECT_LT(BestRival(kOrders, level), week * 2 / 3) << "at level " << level;

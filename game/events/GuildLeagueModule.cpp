@@ -107,8 +107,6 @@ std::vector<ItemConf> GuildLeagueModule::GetAllRewardListByRank(int roomRank, in
   return all;
 }
 
-bool GuildLeagueModule::CheckLeagueIsJoin() const { return leagueData_.IsRunning(); }
-
 bool GuildLeagueModule::IsScoring() {
   const int64_t now = DateUtil::NewDate();
   return GuildModule::IsInClan() && Settings().guildstarttime() <= now && now < Settings().guildendtime();

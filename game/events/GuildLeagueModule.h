@@ -38,7 +38,6 @@ class GuildLeagueModule : public BaseModule {
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchRangeType range, int rank) const;
   // For a place in the room and one among all clans together.
   std::vector<ItemConf> GetAllRewardListByRank(int roomRank, int globalRank) const;
-  bool CheckLeagueIsJoin() const;
   // What the player delivers counts for their clan now.
   static bool IsScoring();
   // The highest level of a room that clans play for.

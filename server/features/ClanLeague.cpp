@@ -220,11 +220,12 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
   if (clan != 0)
     TellTrack(player, kClanChests);  // neighbours have scored since, and it stands beside their rank
   const Result* result = player.Get<Leagues>().Waiting(kClanLeague);
-  game::ClanLeaguePhase phase{RaceInProgress, kClanSeasons.End(standing.season)};
+  game::GuildLeagueMatchState state = RaceInProgress;
+  int64_t until = kClanSeasons.End(standing.season);
   if (const int64_t start = kClanSeasons.Start(standing.season) + kRest; Now() < start)
-    phase = {RecessPeriod, start};
+    state = RecessPeriod, until = start;
   else if (result)
-    phase = {RecessPeriod, kClanSeasons.End(result->season)};
+    state = RecessPeriod, until = kClanSeasons.End(result->season);
   if (result) {
     standing.season = result->season;
     standing.room = result->room;
@@ -236,8 +237,8 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
     info.set_ranktype(type);
     info.set_roomlevel(standing.room);
-    info.set_seasonendtime(phase.SeasonEndTime);
-    info.set_leaguestatus(int(phase.LeagueState));
+    info.set_seasonendtime(until);
+    info.set_leaguestatus(int(state));
     const Standings board = RankClans(player.realm, clan, standing, type);
     int rank = 0;
     for (const Contender& contender : board.top)

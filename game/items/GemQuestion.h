@@ -1,6 +1,6 @@
 // No single tap spends gems that the player would miss: before they go they are asked once, by the window
-// that has opened for this purchase, or by a question of its own. Less than a hundredth of what they have
-// goes at once, for the button has shown it. Lessons show how to spend one, and don't ask.
+// that has opened for this purchase, or by a question of its own. Up to a hundredth of what they have goes
+// at once, for the button has shown it. Lessons show how to spend one, and don't ask.
 #pragma once
 #include <functional>
 #include <string_view>

@@ -110,8 +110,8 @@ class OrderMaker {
   std::vector<const Order*> Board(bool isAtHome) const;
   struct Rival {
     int least = 1;  // pieces that a second order has to want, so that the player has too few for both
-    int merit =
-        -1;  // higher where more of it takes long, and highest where there is enough for one order now
+    // Higher for what takes long to make, and highest where there is enough for one order now.
+    int merit = -1;
   };
   // By the goods that an order of the trading post without a rival asks for: where another one wants them,
   // too, the player chooses how they are paid. Empty when the board has all its choices.

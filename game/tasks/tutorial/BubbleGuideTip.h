@@ -58,8 +58,8 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Begin() override;
   void OnClickTarget(bool onIt) override;
   void OnTap() override;
-  std::vector<Rect> Spared()
-      const override;  // the fairy, what she speaks of, the hand over that, and the fields beside
+  // The fairy, what she speaks of, the hand over that, and the fields beside.
+  std::vector<Rect> Spared() const override;
 
  private:
   bool IsHint() const;  // and not the words of a tutorial

@@ -54,8 +54,11 @@ std::string PictureBeside(const Button& button) {
   return largest ? largest->sprite : "";
 }
 
-// Nobody misses one gem of a hundred.
-bool IsTrifle(int gems) { return 100 * gems <= GameManager::PlayerData().Diamond(); }
+// Nobody misses one gem of a hundred. What else there is to know is told in any case.
+bool IsAsked(ItemConf price, const Phrase& note) {
+  return price.id == kDiamondKey && price.num > 0 &&
+         (!note.empty() || 100 * price.num > GameManager::PlayerData().Diamond());
+}
 
 }  // namespace
 
@@ -64,7 +67,7 @@ bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count
 void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<void()> onYes,
                       const Phrase& note) {
   // Who has too few is led to the shop.
-  if (price.id != kDiamondKey || (IsTrifle(price.num) && note.empty()) || Run::Get<Situation>().IsInGuide() ||
+  if (!IsAsked(price, note) || Run::Get<Situation>().IsInGuide() ||
       !GameManager::PlayerData().IfDiamondEnough(price.num))
     return onYes();
   SlotExpansionDialog::ShowDialog({.price = price,
@@ -79,7 +82,7 @@ void GemQuestion::SetPrice(Button& button, ItemConf price, std::string_view buys
                            std::function<Phrase()> note) {
   const auto* window = price.id == kDiamondKey ? button.object->GetInParent<UI::Dialog>() : nullptr;
   const bool asksFirst = price.id == kDiamondKey && !(window && IsAskedBy(window->Name()));
-  button.costs = price.num > 0 && (!asksFirst || IsTrifle(price.num));
+  button.costs = price.num > 0 && !(asksFirst && IsAsked(price, note ? note() : Phrase()));
   auto& ask = button.object->GetOrAdd<Question>()->ask;
   ask = nullptr;
   if (asksFirst)

@@ -29,6 +29,15 @@ struct HiddenWork {
     return !isHidden || now - begun_ < share_;
   }
 
+  // To be called in each frame, for what would hold up a single one. `part` does some of it, and tells
+  // whether any is left. Behind clouds it is done as often as there is time, and they part once none is left.
+  template <class Part>
+  void DoPart(const Part& part) {
+    bool isLeft = part();
+    while (isLeft && isHidden && HasTime()) isLeft = part();
+    lacks |= isLeft;
+  }
+
  private:
   uint64_t frame_ = 0;
   double begun_ = 0, asked_ = 0, share_ = 0;

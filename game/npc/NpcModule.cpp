@@ -61,13 +61,12 @@ void NpcModule::ModuleUpdate() {
   if (!isPlaced_) return;
   ground_.Update();
   if ((updateTimer_ += Run::Get<Clock>().FrameTime()) >= kTaskTickSeconds) CalculateNewNpcTask();
-  // One in each frame; behind clouds, all of them before those part.
-  auto& work = Run::Get<engine::HiddenWork>();
-  for (bool hasTime = true; hasTime && !queue_.empty(); hasTime = work.isHidden && work.HasTime()) {
+  if (queue_.empty()) return;
+  Run::Get<engine::HiddenWork>().DoPart([this] {
     CreateNpcPrefab(queue_.front(), false);
     queue_.pop_front();
-  }
-  if (!queue_.empty()) work.lacks = true;
+    return !queue_.empty();
+  });
 }
 
 // --- Who there is ---

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/noise.hpp>
 
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Run.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/kit/Dice.h"
@@ -68,13 +69,17 @@ void Meadow::Change(const Rect& area, int covers) {
 }
 
 void Meadow::Tend() {
-  constexpr int kRowsPerFrame = 4;
+  constexpr int kRowsAtOnce = 4;
   // Before the new rows grow, or what has changed in them would grow twice.
   for (const auto& place : std::exchange(changed_, {})) Grow(place, cells_[place]);
-  for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
-    const int x = grownTo_++;
-    for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);
-  }
+  if (IsGrown()) return;
+  Run::Get<HiddenWork>().DoPart([this] {
+    for (int row = 0; row < kRowsAtOnce && !IsGrown(); ++row) {
+      const int x = grownTo_++;
+      for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);
+    }
+    return !IsGrown();
+  });
 }
 
 void Meadow::Grow(IVec2 at, Cell& cell) {

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/noise.hpp>
 
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Run.h"
 #include "game/art/kit/MeshBuilder.h"
 #include "game/art/land/Meadow.h"
@@ -11,7 +12,7 @@ namespace game {
 namespace {
 
 constexpr float kWidth = 1.85f, kWinding = 0.3f;  // units
-constexpr size_t kPerFrame = 20;                  // cells: a whole village's would hold up the picture
+constexpr size_t kAtOnce = 20;                    // cells: a whole village's would hold up the picture
 constexpr int kBeyond = 2;                        // cells: so far a trail shows beyond its own
 constexpr Vec2 kSides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 
@@ -56,12 +57,20 @@ void Trails::Forget() {
 }
 
 void Trails::Tread(Terrain& ground) {
+  if (changed_.empty()) return;
+  Run::Get<HiddenWork>().DoPart([&] {
+    TreadSome(ground);
+    return !changed_.empty();
+  });
+}
+
+void Trails::TreadSome(Terrain& ground) {
   // As much is wiped as a trail may show, and what reached into it comes back.
   const auto around = [](Cell cell, float cells) {
     return Rect{float(cell.first) - cells, float(cell.second) - cells, 2 * cells + 1, 2 * cells + 1};
   };
   std::set<Cell> now, again;
-  while (!changed_.empty() && now.size() < kPerFrame) now.insert(changed_.extract(changed_.begin()));
+  while (!changed_.empty() && now.size() < kAtOnce) now.insert(changed_.extract(changed_.begin()));
   for (const Cell& cell : now) {
     const Rect wiped = around(cell, kBeyond);
     ground.Clear(Terrain::Path, {wiped.x * UnitsPerCell, wiped.y * UnitsPerCell, wiped.width * UnitsPerCell,

@@ -26,8 +26,8 @@ class Trail : public engine::Component {
 // All of them.
 class Trails {
  public:
-  // Brings the ground, and what grows on it, up to date with the trails that have come and gone. Called each
-  // frame, it does a part of many.
+  // To be called in each frame: brings the ground, and what grows on it, up to date with the trails that have
+  // come and gone.
   void Tread(engine::Terrain& ground);
   // The ground is a new one, and has none of them yet.
   void Forget();
@@ -35,6 +35,7 @@ class Trails {
  private:
   friend class Trail;
   using Cell = std::pair<int, int>;  // x and z, counted from the middle of the world
+  void TreadSome(engine::Terrain& ground);
   std::multimap<Cell, const Trail*> trails_;
   std::set<Cell> changed_;
 };

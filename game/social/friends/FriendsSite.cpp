@@ -188,10 +188,14 @@ void FriendsSite::Awake() {
   Invoke(
       kSeconds,
       [this] {
-        if (!object->Active()) return;  // the player is at a game
-        if (hasNews_ || HostInSight() != host_) Look();
+        if (object->Active() && hasNews_) Look();  // else the player is at a game
       },
       kSeconds);
+}
+
+// Another island's has to stand there before the clouds part.
+void FriendsSite::Update() {
+  if (HostInSight() != host_) Look();
 }
 
 Object* FriendsSite::BankFor(int unit) {

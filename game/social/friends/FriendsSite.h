@@ -75,6 +75,7 @@ class FriendsSite : public SelectableBase {
   void AskAgain() const;
 
   void Awake() override;
+  void Update() override;
 
  protected:
   void OnShortClickEvent() override;

@@ -12,6 +12,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
+#include "game/art/land/Meadow.h"
 #include "game/guild/SocializePanel.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
@@ -316,12 +317,34 @@ TEST_F(TogetherTest, AllThatAnIslandHasStandsThereAsTheCloudsPart) {
   server::GetPerson(realm, ben.id).ToMessage(host);
   Visit().CallOnPerson(host);
   const auto& work = Run::Get<engine::HiddenWork>();
-  ASSERT_TRUE(test.PlayUntil([&] { return work.isHidden; }));
-  ASSERT_TRUE(test.PlayUntil([&] { return !work.isHidden; }));
+  const auto waitForParting = [&] {
+    return test.PlayUntil([&] { return work.isHidden; }) && test.PlayUntil([&] { return !work.isHidden; });
+  };
+  // Where paths lead, and where grass grows between them.
+  const auto ground = [] {
+    std::vector<Vec4> depths;
+    for (float x = -100; x < 100; ++x)
+      for (float z = -100; z < 100; ++z)
+        depths.push_back(Run::Get<Stage>().world.terrain->Depths(Vec2(x, z)));
+    return depths;
+  };
+  ASSERT_TRUE(waitForParting());
   EXPECT_TRUE(Run::Get<CloudMaskUI>().IsCovering());
   EXPECT_TRUE(InPerson(ben.id));
   const auto standing = Visit().BuildingsInSight()->GetAllInChildren<Construction>().size();
   EXPECT_EQ(standing, size_t(Visit().PersonAsset().unitlist_size()));
+  for (const bool isHome : {false, true}) {
+    SCOPED_TRACE(isHome);
+    if (isHome) {
+      test.Play(2);
+      Forget(Visit().ExitPerson());
+      ASSERT_TRUE(waitForParting());
+    }
+    EXPECT_TRUE(Run::Get<Meadow>().IsGrown());
+    const std::vector<Vec4> seen = ground();
+    test.Play(1);
+    EXPECT_TRUE(ground() == seen);
+  }
 }
 
 TEST_F(TogetherTest, WhoeverIsElsewhereIsNotMetAtHome) {

@@ -18,8 +18,9 @@ constexpr float kSoftEdge = 0.2f;   // and by which its shadow's edge is soft
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
-// While all is only painted anew as the sun moves on, there is a task after so many pictures, whether there
-// is time or not. Before all is shown, and when the new light is urgent, there is one after each picture.
+// While all is only painted anew as the sun moves on, and behind a window, there is a task after so many
+// pictures, whether there is time or not. While a plain picture is seen, and when the new light is urgent,
+// there is one after each.
 constexpr int kPatience = 5;
 // Pixels that are painted at once. Each piece draws all things that reach into it: a strip as wide as the
 // picture would meet four times as many.
@@ -203,9 +204,10 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return meshes_.HasAll(sight->still.Unmade());
 }
 
-bool Backdrop::NextPicture(const Ambience& now, double time) {
+bool Backdrop::NextPicture(const Ambience& now, double time, bool isSeen) {
   passed_ = std::clamp(time - std::exchange(lastTime_, time), 0., kLongestStep);
-  return getsOn_ = ++waiting_ >= kPatience || !isWhole_ || HasMovedOn(now, shownAmbience_, kUrgent);
+  const bool isUrgent = isWhole_ ? HasMovedOn(now, shownAmbience_, kUrgent) : isSeen;
+  return getsOn_ = ++waiting_ >= kPatience || isUrgent;
 }
 
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {

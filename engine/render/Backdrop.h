@@ -63,9 +63,9 @@ class Backdrop {
   bool HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part);
   // Counts the part as changed again once the meshes that it lacks are made.
   void MendLater(const PicturePart& part) { later_.push_back(part); }
-  // Before the first task after each picture, while the daylight is `now`. False when a task has to wait
-  // until there is time for it.
-  bool NextPicture(const Ambience& now, double time);
+  // Before the first task after each picture, while the daylight is `now`. `isSeen` is false behind a window.
+  // False when a task has to wait until there is time for it.
+  bool NextPicture(const Ambience& now, double time, bool isSeen);
   // What can be painted in so many seconds, which are less than none when the next picture is late: even then
   // there may be one small task after a picture. None when nothing is left to do.
   std::optional<Task> Next(double seconds);

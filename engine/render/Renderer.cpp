@@ -150,6 +150,7 @@ struct Renderer::Parts {
   int drawn = 0, triangles = 0;
   Backdrop backdrop;  // of the last plain view
   bool hadBackdrop = false;
+  bool isSeen = false;              // that view, and not what covers it
   std::set<std::string> rehearsed;  // with these defines
 
   void FillScreen() {
@@ -237,6 +238,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
     return f.growsFine ? p.backdrop.TakesIn(box, world, shot) : f.high || !p.backdrop.IsWhole();
   });
   if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
+  p.isSeen |= f.growsFine;
   p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();
   if (f.growsFine) seen.ambience = p.backdrop.LightAt(shot.ambience);
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
@@ -278,13 +280,14 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   if (!f.growsFine) return;
   Sight& sight = p.FindSight(f, quality_);
   Backdrop& backdrop = p.backdrop;
+  const bool isSeen = std::exchange(p.isSeen, false);
   // The plain picture gets smooth within a few pictures, if no work holds them up.
-  if (!backdrop.IsWhole() && sight.resting.Strength() < 1) return;
+  if (isSeen && !backdrop.IsWhole() && sight.resting.Strength() < 1) return;
   backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;
   if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
-  if (!backdrop.NextPicture(shot.ambience, shot.time) && secondsLeft() <= 0) return;
+  if (!backdrop.NextPicture(shot.ambience, shot.time, isSeen) && secondsLeft() <= 0) return;
   glFinish();
   double left = secondsLeft();
   while (const auto task = backdrop.Next(left)) {

@@ -202,6 +202,22 @@ TEST_F(StageTest, CloudsPartOverNoTraceOfAnotherPlace) {
   EXPECT_TRUE(seen[0].pixels == seen[1].pixels);
 }
 
+TEST_F(StageTest, BehindTheFirstWindowTheIslandGetsFine) {
+  run.Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f, .growsFine = true});
+  camera->background = std::nullopt;
+  Object::Create("barn")->Add<Drawable>(Box(Color::Hex(0xE8694A)));
+  Seen(0, 0);
+  {
+    const Hold window = run.Get<Stage>().blurred.Take();
+    for (int frame = 0; frame < 100; ++frame) {
+      Seen(0, 0);
+      engine.Refine([] { return 0.; });
+    }
+  }
+  Seen(0, 0);
+  EXPECT_TRUE(run.Get<Renderer>().HadBackdrop());
+}
+
 TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
   const Hold blurred = run.Get<Stage>().blurred.Take();
   const float empty = Seen(0, 0).r;

@@ -143,14 +143,14 @@ bool OrderManager::IsCanSendOrder() const { return DateUtil::NewDate() >= orderS
 void OrderManager::UpdateOrderSendCdTime() { orderSendCdTime_ = DateUtil::NewDate() + orderSendCd_; }
 
 void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>& bought, Object* from) {
-  const ws::UserOrderInfo* order = orders_.Edit(orderId, OrderType::Plane);
-  if (!order) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
-  std::vector<ItemConf> rewards = ToItemConfs(order->orderreward());
-  MissingResources::PayWhatIsThere(GoodsFor(*order));
+  const ws::UserOrderInfo* found = orders_.Edit(orderId, OrderType::Plane);
+  if (!found) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
+  const ws::UserOrderInfo order = *found;
+  orders_.Remove(orderId);  // first: else it would be seen to lack the goods that go with it
+  std::vector<ItemConf> rewards = ToItemConfs(order.orderreward());
+  MissingResources::PayWhatIsThere(GoodsFor(order));
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
-    Append(rewards,
-           GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(ToItemConfs(order->slots())));
-  orders_.Remove(orderId);
+    Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(ToItemConfs(order.slots())));
 
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
   ws::SubmitPlaneOrderReq request({.orderid = orderId});

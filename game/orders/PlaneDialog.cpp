@@ -85,7 +85,7 @@ void PlaneDialog::ShowStart() {
     if (OrderType(order.ordertype()) != OrderType::Train) Refresh();
   });
   if (IsOwn()) Listen<RefreshOrderInfoForAssetUpdata>([this] { RefreshIfOutdated(); });
-  Listen<PlayerDataChangeEvent>([this] { ShowCards(), ShowDetails(); });
+  Listen<PlayerDataChangeEvent>([this] { Refresh(); });
   if (IsOwn()) OrderBoard::StartGuides(OrderBoard::OwnOrders());
   Refresh();
 }

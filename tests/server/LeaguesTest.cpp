@@ -59,7 +59,7 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
     return who.game.Ask("activity.turn.box", request).code;
   }
 
-  // By the orders that fill forty minutes.
+  // By the orders that fill forty minutes, as those tell that pay all in coins.
   double PointsOfAnEvening(int level) {
     constexpr int kMinutes = 40, kTried = 200;
     SecondPlayer who(server, level);
@@ -70,6 +70,7 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
         auto& board = who.player.Edit<Orders>().all;
         board.erase(board.begin());
         const Order order = AddOrder(who.player, OrderMaker(who.player).Plane());
+        if (order.rewards.front().id != game::kCoinKey) continue;
         coins += Sum(order.rewards)[game::kCoinKey];
         for (const OrderGoods& goods : order.goods)
           points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;

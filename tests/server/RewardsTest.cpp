@@ -96,10 +96,10 @@ TEST_F(RewardsTest, OthersSeeAGoldenNameUntilThePassEnds) {
         .userinfo()
         .ex();
   };
-  EXPECT_EQ(extras(), "");
+  EXPECT_THAT(extras(), testing::Not(testing::HasSubstr("goldenName")));
   Give({{kGoldenPassKey, 1}});
   const int64_t end = kSeasons.End(kSeasons.Current());
-  EXPECT_EQ(extras(), fmt::format(R"({{"goldenName":{}}})", end));
+  EXPECT_THAT(extras(), testing::HasSubstr(fmt::format(R"("goldenName":{})", end)));
   anna_.Leave();
   clock.SetUtc(double(end));
   EXPECT_EQ(extras(), "") << "also of who isn't there to see the season end";

@@ -92,7 +92,7 @@ TEST_F(DebugPanelTest, EveryDoorOpensAndClosesAgain) {
     const bool inPuzzle = PuzzleScene::Get(), inMatch = AnimalMatch::GameLauncher::Get();
     if (inPuzzle) PuzzleScene::Get()->ReturnGame();
     if (inMatch) AnimalMatch::GameLauncher::BackToIsland();
-    if (inPuzzle || inMatch) ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    if (inPuzzle || inMatch) ASSERT_TRUE(person.WaitFor("craftBtn"));
     EXPECT_FALSE(person.Sees(door.view));
     GameManager::UIModule().CloseAll();
     test.Play(0.5);

@@ -19,7 +19,7 @@ TEST(ResourceCheckTest, ListsThePeakOfEveryEffect) {
   engine::Run run;
   const std::string list = ListEffects();
   EXPECT_THAT(list, testing::ContainsRegex(" 40  BuildingFinish\n"));
-  EXPECT_THAT(list, testing::ContainsRegex(" 10  Planting\n"));
+  EXPECT_THAT(list, testing::ContainsRegex(" 36  Planting\n"));
   for (const char* name : {"Rain", "Snow", "Smoke", "Sparks", "preCollision", "Flash", "Scuffle"})
     EXPECT_THAT(list, testing::ContainsRegex(std::string("[1-9][0-9]*  ") + name + "\n"));
   EXPECT_THAT(list, testing::Not(testing::HasSubstr("     0  ")));

@@ -123,8 +123,6 @@ class TunnelTest : public testing::Test {
       AnimalDialog::ShowDialog(Bakery());
       me.test.Play(1);
       EXPECT_TRUE(me.person.Tap("inProduction/finishButton"));
-      me.test.Play(1);
-      EXPECT_TRUE(me.person.Tap("SlotExpansionDialog/ok"));
     });
     EXPECT_EQ(Count(kBread), 1);
   }

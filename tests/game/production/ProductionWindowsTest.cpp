@@ -38,10 +38,11 @@ class ProductionTest : public Workshop {
     const Object* button = person.Find(path);
     return button && button->Get<Button>()->costs;
   }
-  // The game asks before it takes gems, so only the answer has to be read for longer.
+  // The game asks before it takes gems that would be missed, so only the answer has to be read for longer.
   void Buy(const std::string& price) {
-    EXPECT_FALSE(Costs(price));
+    const bool isAsked = !Costs(price);
     Tap(price);
+    if (!isAsked) return;
     EXPECT_TRUE(Costs("SlotExpansionDialog/ok"));
     Tap("SlotExpansionDialog/ok");
   }

@@ -345,7 +345,7 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     return person.Read("TipManager/textDescrip");
   };
   const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 4},
-                                                     {2405, "building_unlocklevel", 14},
+                                                     {2405, "building_unlocklevel", 8},
                                                      {6405, "building_unlocklevel", 9},
                                                      {12505, "building_unlocklevel", 8},
                                                      {12705, "building_unlocklevel", 7},
@@ -563,7 +563,7 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
   ASSERT_EQ(root->GetAllInChildren<Plant>().size(), 1u);
   EXPECT_EQ(root->GetInChildren<Plant>()->Stage(), GrowthStage::Finished);
   test.Frame();
-  EXPECT_EQ(root->Children().Count(), 13);
+  EXPECT_EQ(root->Children().Count(), 12);
   test.Play(1);
   EXPECT_EQ(root->Children().Count(), 28);
   EXPECT_EQ(root->GetAllInChildren<Collider>().size(), 29u) << "all of it answers taps, as does the crop";

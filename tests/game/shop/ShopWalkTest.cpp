@@ -52,7 +52,7 @@ class ShopWalkTest : public EveningTest {
     day.Tap("BuildEdit/confirmButton");
     day.Tap("OfferTipDialog/rows/1/price");
     day.Tap("OnSureBuyAssetDialog/price", 3);
-    const int bought = 10 * EarnedAMinute(GameManager::PlayerData().Level());
+    const int bought = 10 * GivenAMinute(GameManager::PlayerData().Level());
     EXPECT_EQ(Evening::Count(kCoinKey), bought);
     day.Tap("BuildEdit/confirmButton", 2);
     EXPECT_LT(Evening::Count(kCoinKey), bought) << "the house is being built";

@@ -85,7 +85,8 @@ void ActivityMatchDialog::ShowDialog() {
 
 void ActivityMatchDialog::ShowStart() {
   HuaRongDaoDialog::ShowStart();
-  txt_endTime->Until(GameManager::CollectModule().matchEndTime, [this] { Close(); });
+  if (txt_endTime)  // it closes at once between two seasons
+    txt_endTime->Until(GameManager::CollectModule().matchEndTime, [this] { Close(); });
 }
 
 }  // namespace game::AnimalMatch

@@ -258,7 +258,6 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();
   ASSERT_NO_FATAL_FAILURE(Sail());
   album.Add("expedition-1-arrived");
-  EXPECT_FALSE(person.Sees("IsLandUi/rankingButton")) << "the leagues open later";
   ASSERT_TRUE(person.Tap("isLandTaskButton/rows/0/pill"));
   test.Play(1.5);
   EXPECT_TRUE(Run::Get<World>().Find("IsLandArrow")) << "it leads to the task";

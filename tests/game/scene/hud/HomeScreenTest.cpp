@@ -450,13 +450,7 @@ TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
   test.Play(12);  // an event is told of
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   EXPECT_FALSE(screen.Get("npcBtn")->flash->Active()) << "who has played before knows it";
-  test.server.realm.Do([&] {
-    while (server::CountItem(ServerPlayer(), kLevelKey) < 14)
-      server::GiveItems(ServerPlayer(), {{kExpKey, 500}});
-  });
-  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
-  test.Play(4);
-  Tap("UpgradeLevelDialog/confirm");
+  MakeNew("rankingBtn");
   ASSERT_TRUE(person.WaitFor("ActivityBubble", 20));
   test.Play(0.5);
   album.Add("new-button");
@@ -466,7 +460,7 @@ TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
   EXPECT_FALSE(person.Sees("ActivityBubble"));
   Tap("rankingBtn");
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  Publish(EventModuleUnlock{14});
+  Publish(EventModuleUnlock{13});
   test.Play(3);
   EXPECT_FALSE(person.Sees("ActivityBubble"));
   EXPECT_FALSE(screen.Get("rankingBtn")->flash->Active());

@@ -34,18 +34,12 @@ void ProductQueueWaitSlot::PlayFallAnimator() {
 // --- Being made ---
 
 void FactoryWaitSlot::Show(const ProductSlot* slot, bool isBlocked) {
-  slot_ = slot ? std::optional(*slot) : std::nullopt;
-  isBlocked_ = isBlocked;
-  Draw();
-}
-
-void FactoryWaitSlot::Draw() {
-  const bool isWorking = slot_ && !isBlocked_ && !isMovingIn_;
-  if (!isMovingIn_) look->SetCurrentState(slot_ ? "Making" : "Idle");  // it isn't empty meanwhile
-  blocked->SetActive(slot_ && isBlocked_ && !isMovingIn_);
-  productImage->object->SetActive(slot_.has_value());
-  if (slot_) productImage->sprite = ItemArt::GetItemSprite(slot_->itemId);
-  timer->Show(isWorking ? &*slot_ : nullptr);
+  const bool isWorking = slot && !isBlocked;
+  look->SetCurrentState(slot ? "Making" : "Idle");
+  blocked->SetActive(slot && isBlocked);
+  productImage->object->SetActive(slot);
+  if (slot) productImage->sprite = ItemArt::GetItemSprite(slot->itemId);
+  timer->Show(isWorking ? slot : nullptr);
   if (isWorking == work_.Running()) return;
   work_.Kill();
   productImage->object->SetLocalScale(1);
@@ -55,22 +49,16 @@ void FactoryWaitSlot::Draw() {
 }
 
 void FactoryWaitSlot::MoveIn(Vec2 from) {
+  constexpr float kSeconds = 0.3f;
   StopMoving();
-  isMovingIn_ = true;
   Box* box = Box::Of(productImage->object);
   box->MoveTo(from);
-  const auto arrived = [this] {
-    isMovingIn_ = false;
-    Draw();
-    ProductionGuide::OnFactoryStep();
-  };
-  move_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0), 0.7f,
-                                                       {.ease = Ease::InOutCubic, .onComplete = arrived});
+  move_ = Tween::To<&Box::Position, &Box::SetPosition>(
+      box, Vec2(0), kSeconds, {.ease = Ease::OutCubic, .onComplete = ProductionGuide::OnFactoryStep});
 }
 
 void FactoryWaitSlot::StopMoving() {
   move_.Kill();
-  isMovingIn_ = false;
   Box::Of(productImage->object)->SetPosition(Vec2(0));
 }
 

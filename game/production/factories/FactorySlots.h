@@ -14,8 +14,7 @@ class ProductQueueWaitSlot : public View {
   Part<ExpandSlotPrefab> expand;
   FIELDS(look, back, productImage, ghost, expand)
 
-  // Pale for one that is about to go there, whose materials are going in, or that is being made. 0: it is
-  // empty.
+  // Pale for one that is about to go there, or that is being made. 0: it is empty.
   void Show(int itemId, bool isPale);
   void ShowForSale(Uid uid);
   // A product has left the queue, and an empty box drops in for it.
@@ -32,15 +31,11 @@ class FactoryWaitSlot : public View {
 
   // Null: the factory stands still. `isBlocked`: there is no room for what it would make.
   void Show(const ProductSlot* slot, bool isBlocked);
-  // What is shown next comes from that point of the window; its time appears when it has arrived.
+  // The picture of what is shown comes from that point of the window.
   void MoveIn(Vec2 from);
   void StopMoving();
 
  private:
-  void Draw();
-
-  std::optional<ProductSlot> slot_;
-  bool isBlocked_ = false, isMovingIn_ = false;
   Tween move_, work_;
 };
 

@@ -34,11 +34,6 @@ void ProductDialog::CloseStart() {
 
 // --- Drawing ---
 
-const ProductSlot* ProductDialog::InProduction() const {
-  const ProductSlot* head = Product().Head();
-  return head && !loading_.contains(head->productId) ? head : nullptr;
-}
-
 std::span<const ProductSlot> ProductDialog::Queue() const {
   const std::span<const ProductSlot> queue = Product().queue;
   return ProductionGuide::TeachesFactory() && !queue.empty() ? queue.first(1) : queue;
@@ -46,9 +41,9 @@ std::span<const ProductSlot> ProductDialog::Queue() const {
 
 void ProductDialog::Reset() {
   movements_.Stop();
-  loading_.clear();
   GameManager::BuildTimeManager().ProductMatureSort(Building());
-  shown_ = InProduction() ? InProduction()->productId : 0;
+  const ProductSlot* made = Product().Head();
+  shown_ = made ? made->productId : 0;
   inProduction->StopMoving();
   inProduction->building->sprite = ItemArt::GetItemSprite(UnitId());
 
@@ -59,7 +54,7 @@ void ProductDialog::Reset() {
 }
 
 void ProductDialog::Draw() {
-  const ProductSlot* made = InProduction();
+  const ProductSlot* made = Product().Head();
   const int64_t before = std::exchange(shown_, made ? made->productId : 0);
   const bool hasEnded = before != 0 && before != shown_;
   if (made && before != shown_) inProduction->MoveIn(MiddleOf(waitSlots[0] ? waitSlots[0]->object : object));
@@ -77,7 +72,7 @@ void ProductDialog::Draw() {
   harvest->Show(static_cast<int>(Product().output.size()), [this](int index, Object& cell) {
     cell.Get<ProductCompleteWaitSlot>()->Show(Product().output[size_t(index)]);
   });
-  tapTip->SetActive(!Product().Head());  // not while materials go in
+  tapTip->SetActive(!made);
   collectTip->SetActive(Product().Has(SlotStatus::Complete));
   if (hasEnded) ProductionGuide::OnFactoryStep();
 }
@@ -86,7 +81,7 @@ void ProductDialog::DrawBox(size_t index, ProductQueueWaitSlot& box) const {
   const std::span<const ProductSlot> queue = Queue();
   if (index >= queue.size()) return box.ShowForSale(Building());
   const ProductSlot& slot = queue[index];
-  if (slot.itemId != 0) return box.Show(slot.itemId, index == 0 || loading_.contains(slot.productId));
+  if (slot.itemId != 0) return box.Show(slot.itemId, index == 0);
   const bool isNext = index == 0 || queue[index - 1].itemId != 0;
   box.Show(isNext ? Dragged() : 0, true);
 }
@@ -116,9 +111,7 @@ void ProductDialog::Make(int itemId) {
   const std::vector<ProductSlot>& queue = Product().queue;
   const auto free = std::ranges::find(queue, 0, &ProductSlot::itemId);
   if (free == queue.end()) return;
-  // Known before the records change, since that draws the window.
   const int64_t productId = free->productId;
-  loading_.insert(productId);
   GameManager::productModule().MakeInFactory(Building(), itemId);
   ProductionGuide::OnProductPlaced();
   Forget(PutInMaterials(productId, itemId, movements_.Token()));
@@ -144,8 +137,6 @@ Task<> ProductDialog::PutInMaterials(int64_t productId, int itemId, std::stop_to
       co_await Delay(kSeconds, stop);
     }
   }
-  loading_.erase(productId);
-  Draw();
 }
 
 // --- Taking ---

@@ -1,7 +1,5 @@
 // The window of a workshop: its queue, what is being made, and what waits to be collected.
 #pragma once
-#include <set>
-
 #include "engine/core/StopScope.h"
 #include "game/production/factories/FactorySlots.h"
 #include "game/production/factories/ProductionDialog.h"
@@ -31,8 +29,6 @@ class ProductDialog : public ProductionDialog {
   void OnFinished(const ProductSlot&) override;
 
  private:
-  // The first of the queue, once its materials are in; else null.
-  const ProductSlot* InProduction() const;
   // What the boxes show. The one that is being made keeps its box, so that no other place moves.
   std::span<const ProductSlot> Queue() const;
   void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
@@ -41,8 +37,7 @@ class ProductDialog : public ProductionDialog {
   void Make(int itemId);
   Task<> PutInMaterials(int64_t productId, int itemId, std::stop_token stop);
 
-  std::set<int64_t> loading_;  // products whose materials are seen going in
-  int64_t shown_ = 0;          // the product that is seen being made
+  int64_t shown_ = 0;  // the product that is seen being made
   StopScope movements_;
 };
 

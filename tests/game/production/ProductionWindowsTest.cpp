@@ -232,9 +232,9 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   Stroke({"products/0", "waitSlots"});
   EXPECT_EQ(States(Record(kBakery).queue), "o--") << "before the finger lifts";
   EXPECT_TRUE(person.Sees("material"));
+  EXPECT_TRUE(person.Sees("inProduction/timer")) << "and at once";
   album.Add("factory-filling");
   Lift();
-  ASSERT_TRUE(person.WaitFor("inProduction/timer"));
   Bake();
   test.Play(1);
   album.Add("factory-busy");

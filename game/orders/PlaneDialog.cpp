@@ -179,7 +179,9 @@ void PlaneDialog::ShowCards() {
                     [this](OrderCell& cell, const ws::UserOrderInfo& order) {
                       const int64_t id = order.orderid();
                       cell.RefreshOrderSlotinfo(order, dialogContext.panelType);
-                      cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
+                      // That of the chosen one stands on the sheet.
+                      cell.MarkGoods(ContestedBy(order),
+                                     id == chosen_ ? Phrase() : OrderBoard::MeritOf(order));
                       cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
                       cell.mailTag->onClick.Set([this, id] { Pick(id), SendMailTagForFriend(); });
                     });
@@ -317,8 +319,8 @@ void PlaneDialog::ShowSendButton() {
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
   const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
-  askForHelpBtn->object->SetActive(!IsHelped(StateOf(order)) &&
-                                   OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
+  askForHelp->SetActive(IsOwn() && !IsHelped(StateOf(order)) &&
+                        OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
   const Phrase helper = hasAsked ? OrderHelpModule::PromisedBy(order) : Phrase();
   askForHelpBtn->text = helper.empty() ? LanguageHelper::Format("order_request_help_number", label)
                                        : LanguageHelper::Format("order_promised_by", helper);

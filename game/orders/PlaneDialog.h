@@ -38,6 +38,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
+  Part<Object> askForHelp;  // the button, and what it means
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   Part<OrderClaim> claim;
   Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
@@ -45,7 +46,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
          orderTipText, meritBtn, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane,
          orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
-         sendSelfOrderBtnGrayText, askForHelpBtn, claim, promiseBtn)
+         sendSelfOrderBtnGrayText, askForHelp, askForHelpBtn, claim, promiseBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/player/LastDeed.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
@@ -198,6 +199,9 @@ void PlayerControlsMouse::MobileCheckRaycast() {
     if (distance >= 0)
       met.emplace(distance + (SeeThrough::IsGlass(*hit.collider->object) ? kLast : 0), selectable);
   }
+  // A sign is seen before whatever stands before its thing.
+  if (const Object* thing = GameManager::BubbleModule().ThingSignedAt(position_))
+    if (auto* signedThing = thing->Get<SelectableBase>()) under_.emplace_back(signedThing);
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
   RaycastFloor(position_, floorPos_);
   AddWhoIsBeside();

@@ -507,6 +507,14 @@ std::vector<const Object*> BubbleCanvas::Targets() const {
   return targets;
 }
 
+Object* BubbleCanvas::ThingSignedAt(Vec2 point) const {
+  for (const BubblePrefabBase* bubble : bubbles_)
+    if (!IsGone(bubble) && bubble->manner_.spot == BubbleSpot::Body && bubble->IsSeen() &&
+        bubble->Place().Contains(point))
+      return bubble->target_;
+  return nullptr;
+}
+
 std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;

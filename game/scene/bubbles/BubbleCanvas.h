@@ -28,6 +28,8 @@ class BubbleCanvas : public Component {
   // Adds where it shows signs over things, in pixels of the window.
   void AddSigns(std::vector<Rect>& places) const;
   std::vector<const Object*> Targets() const;
+  // The thing that wears a sign there which lets the finger through to it; or null.
+  Object* ThingSignedAt(Vec2 point) const;
   // Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
   static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
 

@@ -121,6 +121,12 @@ std::vector<const Object*> BubbleModule::PointedAt() const {
   return arrows ? arrows->Targets() : std::vector<const Object*>();
 }
 
+Object* BubbleModule::ThingSignedAt(Vec2 point) const {
+  for (const BubbleCanvas* canvas : canvases_)
+    if (Object* thing = canvas ? canvas->ThingSignedAt(point) : nullptr) return thing;
+  return nullptr;
+}
+
 void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* kept) {
   const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
   for (BubblePrefabBase* bubble : Over(target)) {

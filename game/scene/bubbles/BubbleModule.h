@@ -86,6 +86,8 @@ class BubbleModule : public BaseModule {
   std::vector<Rect> SignPlaces() const;
   // At what arrows point now.
   std::vector<const Object*> PointedAt() const;
+  // See BubbleCanvas.
+  Object* ThingSignedAt(Vec2 point) const;
   // Removes the object's bubbles, but for arrows.
   void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
   void RemoveAllBubbleFromObject(Uid building);

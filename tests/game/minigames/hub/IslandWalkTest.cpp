@@ -30,6 +30,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
+#include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
@@ -101,6 +102,25 @@ class IslandWalkTest : public testing::Test, protected Farm {
   static bool TellsPrice(const Object& thing) {
     const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
     return price && price->object->Active();
+  }
+  // Whatever stands before its thing, a finger on a sign means that. Returns how many signs there are.
+  int ExpectSignsTakeTheirTaps() {
+    std::vector<const BubblePrefabBase*> signs;
+    for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true))
+      canvas->object->ForEach<BubblePrefabBase>([&](const BubblePrefabBase* sign) {
+        const bool isSign = sign->IsSeen() && sign->Target() && sign->Target()->Get<SelectableBase>() &&
+                            !dynamic_cast<const BubbleArrow*>(sign);
+        if (isSign) signs.push_back(sign);
+        return true;
+      });
+    for (const BubblePrefabBase* sign : signs) {
+      const Vec2 middle = Box::Of(sign->object)->OnScreen().Center();
+      const Object* touched = Run::Get<Canvases>().Touched(middle);
+      const SelectableBase* meant = touched ? nullptr : MeantAt(middle);
+      EXPECT_TRUE(touched ? touched->IsChildOf(sign->object) : meant && meant->object == sign->Target())
+          << PathOf(*sign->object);
+    }
+    return int(signs.size());
   }
   // So many puffs of clouds are before that point, and the player looks through each of them.
   int LooksThrough(Vec3 point) {
@@ -683,6 +703,14 @@ TEST_F(IslandWalkTest, ACloudDoesntCloseOverWhatWasCleared) {
     inTheWay += LooksThrough(ground + Vec3(0, 0.5f, 0));
   }
   EXPECT_GT(inTheWay, 0);
+}
+
+TEST_F(IslandWalkTest, SignsOfAllKindsTakeTheTapsOnThem) {
+  test.Play(2);
+  EXPECT_GT(ExpectSignsTakeTheirTaps(), 1);
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.Play(2);
+  EXPECT_GT(ExpectSignsTakeTheirTaps(), 3);
 }
 
 TEST_F(IslandWalkTest, AGiftGivesAsMuchAsItsSignPromisesAtAnyMultiple) {

@@ -231,7 +231,7 @@ TEST_F(IslandWalkTest, TheFigureWalksOnlyWhereTheIslandIsOpen) {
     EXPECT_EQ(
         Island().CheckRoleClickEvent(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(area.pos))),
         isOpen);
-    EXPECT_EQ(std::exchange(said, ""), isOpen ? "" : "There is no way there.") << area.areaId;
+    EXPECT_EQ(std::exchange(said, ""), isOpen ? "" : "To get further, repair what is broken.") << area.areaId;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/ui/Group.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/level/LevelModule.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -58,6 +59,12 @@ std::vector<const Object*> PlantBaseDialog::PlotsAtWork() {
   return plots;
 }
 
+bool PlantBaseDialog::HasPlotInSight() const {
+  return std::ranges::any_of(Soil::GetSoils(), [this](const Soil* plot) {
+    return IsFor(*plot) && Run::Get<BubbleRoom>().Shows(plot->object->Position());
+  });
+}
+
 void PlantBaseDialog::Awake() {
   subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) {
     if (!isPressed_) Close();
@@ -82,8 +89,9 @@ void PlantBaseDialog::ShowStart() {
   Forget(ComeUp(Life()));
 }
 
-// From below the screen, once nothing else is on its way out there. Who is led here by a hint aims at the
-// plots once the view rests. A new level is celebrated first, which closes the window before it was seen.
+// Once nothing else is on its way out there. It appears in its place: a finger that is quicker than the eye
+// meets neither the island there nor another seed. Who is led here by a hint aims at the plots once the view
+// rests. A new level is celebrated first, which closes the window before it was seen.
 Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
@@ -92,7 +100,10 @@ Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   if (soil && !Run::Get<BubbleRoom>().Shows(soil->object->Position()))
     co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
   while (WindowMotion::IsAnyLeaving() || GameManager::LevelModule().IsAboutToTell()) co_await NextFrame(stop);
-  Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
+  panel->SetPosition(place);
+  auto* group = panel->object->GetOrAdd<Group>();
+  group->alpha = 0;
+  Tween::To<&Group::alpha>(group, 1, 0.15f);
 }
 
 void PlantBaseDialog::ShowFields() {

@@ -178,7 +178,8 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  if (drag_.Drop()) Close();
+  // It stays for the next seed while there is a plot for one.
+  if (drag_.Drop() && !HasPlotInSight()) Close();
 }
 
 }  // namespace game

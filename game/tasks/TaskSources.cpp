@@ -15,6 +15,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/records.pb.h"
+#include "game/scene/bubbles/Bubble.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
@@ -71,7 +72,9 @@ bool TaskSources::HasFreeStall() {
 TaskSources::Person TaskSources::Npc(int npcId) {
   const NpcModule& people = GameManager::NPCModule();
   const NpcActionController* npc = people.GetNpcByAvatarId(npcId);
-  return {npc ? npc->object : nullptr, people.GetNpcBubble(npcId)};
+  Object* bubble = people.GetNpcBubble(npcId);
+  if (npc || !bubble) return {npc ? npc->object : nullptr, bubble};
+  return {bubble->Get<BubblePrefabBase>()->Target(), bubble};  // the fairy is nobody's worker
 }
 
 TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) {
@@ -83,11 +86,13 @@ TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) {
 
 // Somebody who isn't a worker is one of the villagers.
 Phrase TaskSources::NpcName(int npcId) {
+  if (npcId == NpcModule::kAngelChatId) return LanguageHelper::Text("angel");
   const std::string name = NpcDevelopmentInfo::GetNpcNameById(npcId);
   return LanguageHelper::Text(name.empty() ? "Minions" : NpcDevelopmentInfo::GetNpcNameLanguageKey(name));
 }
 
 std::string TaskSources::NpcIcon(int npcId) {
+  if (npcId == NpcModule::kAngelChatId) return "fairy";
   const NpcInfoAllData* worker = GameManager::NpcDevelopmentModule().GetNpcInfoData(npcId);
   return worker ? NpcDevelopmentInfo::GetNpcIcon(worker->iconPath) : "person";
 }

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/util/json_util.h>
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Lookup.h"
@@ -18,6 +19,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -117,13 +120,15 @@ void NpcConversations::CreateTipMessageBubble() {
                                      {.key = "Decorative_item_rating_tips", .confType = SoftGuideType::Angel},
                                      [] { NpcInteractChatDialog::ShowDialog(kAngelChatId); })
           ->object;
+  if (const auto* words = BubbleGuideTip::On(*angel_)) SetNpcBubble(kAngelChatId, *words->object);
+  Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
 }
 
 // The player has heard her on another device.
 void NpcConversations::SendAngelAway() {
-  RemoveAngelDialogData();
   waiting_.erase(kAngelChatId);
   if (angel_) angel_->Destroy();
+  RemoveAngelDialogData();
 }
 
 const NpcChatDialogData* NpcConversations::GetFirstDialogData(int avatarId) const {
@@ -144,6 +149,7 @@ void NpcConversations::ClearDialogDataForNpc(int avatarId, const NpcChatDialogDa
 
 void NpcConversations::RemoveAngelDialogData() {
   GameManager::LocalDataModule().DeleteUserLocalData(kPushNpcDialogDataKey);
+  Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
 }
 
 Phrase NpcConversations::GetDecorationGradeText(std::string_view grade) {

@@ -15,6 +15,7 @@
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
@@ -197,6 +198,8 @@ TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {
     server::Did(here.ServerPlayer(), {server::Verb::Placed, kGazebo});
   });
   EXPECT_TRUE(here.test.PlayUntil(isInView, 30));
+  EXPECT_EQ(TaskSources::NpcWithTip(), NpcModule::kAngelChatId) << "the list of what to do next names her";
+  EXPECT_TRUE(TaskSources::Npc(NpcModule::kAngelChatId).figure);
 }
 
 TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {

@@ -9,6 +9,7 @@ namespace {
 constexpr float kFarthest = 16;   // deeper than this is all the same
 constexpr float kSlope = 2.4f;    // how far inland the beach begins to fall
 constexpr float kSeabed = -2.2f;  // where the fall ends
+constexpr float kSoftness = 3;    // of the corners where two coasts meet
 
 float DistanceToLine(Vec2 p, Vec2 a, Vec2 b) {
   const Vec2 along = b - a;
@@ -55,6 +56,11 @@ Value Between(const std::vector<Value>& grid, IVec2 count, Vec2 place) {
 }
 
 }  // namespace
+
+float Terrain::Grown(float one, float other, float softness) {
+  const float near = std::max(softness - std::abs(one - other), 0.f) / softness;
+  return std::max(one, other) + near * near * softness / 4;
+}
 
 Terrain::Shape Terrain::Area(std::span<const Vec2> outline, float margin) {
   // Asking every piece of a long coast about every sample would take longer than the rest of the game's
@@ -136,8 +142,10 @@ void Terrain::Apply(Kind kind, const Shape& shape, bool add) {
   for (int y = low.y; y < high.y; ++y) {
     for (int x = low.x; x < high.x; ++x) {
       float& sample = samples_[size_t(y * count_.x + x)][kind];
-      const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * step_);
-      sample = std::clamp(add ? std::max(sample, depth) : std::min(sample, -depth), -kFarthest, kFarthest);
+      const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * step_), side = add ? 1.f : -1.f;
+      const float joined =
+          kind == Land ? Grown(sample * side, depth, kSoftness) : std::max(sample * side, depth);
+      sample = std::clamp(joined * side, -kFarthest, kFarthest);
     }
   }
   ++version_;

@@ -46,6 +46,9 @@ class Terrain {
   static Shape Disc(Vec2 center, float radius);
   static Shape Box(const Rect& rect, float corner);
 
+  // The depth in two shapes that have grown together, without a notch between them. Land does by itself.
+  static float Grown(float one, float other, float softness);
+
   // `area` is all that can ever be land. Everything is water at first. Edges are exact to about a `step`, in
   // units.
   Terrain(const Rect& area, const GroundColors& colors, float step = 0.5f);

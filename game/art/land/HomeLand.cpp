@@ -63,16 +63,11 @@ Rect Extent() {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-// The surf of the cove turns into that of the coast. If both kept their own distance to the shore, the lines
-// would meet at an angle and stick out into the sea.
-Terrain::Shape Cove(const Terrain& ground) {
-  constexpr float kSoftness = 3;
-  const Terrain::Shape disc = Terrain::Disc(Flat(places::kCove), places::kCoveRadius);
-  return {disc.bounds, [&ground, depth = disc.depth](Vec2 place) {
-            const float cove = depth(place), sea = -ground.Depth(Terrain::Land, place);
-            const float out = std::max(cove, sea);
-            const float near = std::max(kSoftness - std::abs(cove - sea), 0.f) / kSoftness;
-            return out + near * near * kSoftness / 4 * std::clamp(out, 0.f, 1.f);
+// No shore is drawn with compasses.
+Terrain::Shape Islet(Vec2 middle, float radius) {
+  const Terrain::Shape disc = Terrain::Disc(middle, radius);
+  return {disc.bounds, [depth = disc.depth, radius](Vec2 place) {
+            return depth(place) + radius * 0.3f * glm::simplex(place * (0.7f / radius));
           }};
 }
 
@@ -81,14 +76,14 @@ void Raise(Terrain& ground) {
   for (const Vec2 corner : places::kLawn) lawn.push_back(Flat(At(corner.x, corner.y)));
   ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
-    ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
+    ground.Paint(Terrain::Land, Islet(Flat(At(islet.x, islet.y)), islet.z));
   const auto raiseBank = [&](Vec3 place) {
     for (const Terrain::Kind kind : {Terrain::Land, Terrain::Sand})
-      ground.Paint(kind, Terrain::Disc(Flat(place), 3.6f));
+      ground.Paint(kind, Terrain::Disc(Flat(place), 3.8f));
   };
   raiseBank(kFriendsSite);
   std::ranges::for_each(kFriendsPresents, raiseBank);
-  ground.Erase(Terrain::Land, Cove(ground));
+  ground.Erase(Terrain::Land, Terrain::Disc(Flat(places::kCove), places::kCoveRadius));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));
 }

@@ -47,11 +47,7 @@ std::string_view WildThing(float inland, Dice& dice) {
 // Meadows that lie side by side grow together.
 float WildIsland::Inland(Vec2 place) const {
   float depth = -1e9f;
-  for (const Rect& meadow : meadows_) {
-    const float own = DepthIn(meadow, place);
-    const float near = std::max(kSoftness - std::abs(depth - own), 0.f) / kSoftness;
-    depth = std::max(depth, own) + near * near * kSoftness / 4;
-  }
+  for (const Rect& meadow : meadows_) depth = Terrain::Grown(depth, DepthIn(meadow, place), kSoftness);
   return depth + kShore + kWaves * glm::simplex(place * 0.09f);
 }
 

@@ -68,7 +68,7 @@ vec3 ToSrgb(vec3 c) {
 }
 
 // Moonlight is blue enough: at night it is nearly grey, and so dark that windows outshine it.
-vec3 SnowColor(float moonlight) { return mix(vec3(1.16, 1.17, 1.15), vec3(.26, .285, .31), moonlight); }
+vec3 SnowColor(float moonlight) { return mix(vec3(1.16, 1.17, 1.15), vec3(.47, .49, .48), moonlight); }
 
 // As good as a sine for what sways, and much quicker on machines without a graphics card.
 float Wave(float x) {

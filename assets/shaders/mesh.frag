@@ -64,7 +64,17 @@ void main() {
   float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
   // What isn't higher than a person is worked on, and kept clean, but for what grows there.
   float untouched = max(smoothstep(1.8, 2.6, place.y), leaf);
-  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * untouched, vec3(1));
+#if defined(SNOW) || !defined(GLOSS)
+  vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
+  // Waves that bend each other are quicker than a look into a picture, which all else in the mesh would pay for, too.
+  patch_ *= 9.;
+  float clump = Wave(patch_.x + 1.7 * Wave(patch_.y * .7)) * Wave(patch_.y + 1.3 * Wave(patch_.x * .6));
+#else
+  const float clump = 0.;
+#endif
+  // On a crown, snow lies on the branches, and falls through between them.
+  float held = max(normal.y, 0.) * placeAndOpen.w * untouched - leaf * (.28 - .3 * clump);
+  vec3 own = Snowy(albedo.rgb, held, mix(vec3(1), vec3(.84, .91, .98), leaf));
 #ifdef SNOW
   // The blanket's thick edge keeps the light from the tiles below it.
   own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);
@@ -74,10 +84,6 @@ void main() {
 #endif
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
-  vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
-  // Waves that bend each other are quicker than a look into a picture, which all else in the mesh would pay for, too.
-  patch_ *= 9.;
-  float clump = Wave(patch_.x + 1.7 * Wave(patch_.y * .7)) * Wave(patch_.y + 1.3 * Wave(patch_.x * .6));
   own *= 1. + leaf * (clamp(clump, 0., .3) * .8 - .04);
 #endif
 #ifdef LAMPS

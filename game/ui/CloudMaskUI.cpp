@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/shell/GameManager.h"
 #include "game/ui/CloudBanks.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -98,9 +99,10 @@ Task<> CloudMaskUI::Parted(std::stop_token stop) const {
 }
 
 Task<> CloudMaskUI::Pass(std::function<void()> change) {
+  const std::stop_token signIn = Run::Get<GameManager>().SignInToken();
   CloudIn(true);
   co_await Settled({});
-  change();
+  if (!signIn.stop_requested()) change();
   CloudOut();
 }
 

@@ -24,7 +24,8 @@ class CloudMaskUI {
   engine::Task<> Settled(std::stop_token stop) const;
   // Until they hide nothing: what the player has won is shown then.
   engine::Task<> Parted(std::stop_token stop) const;
-  // Closes, changes what they hide, and parts again.
+  // Closes, changes what they hide, and parts again. When another sign-in has begun meanwhile, nothing is
+  // changed: the way was one of the last.
   engine::Task<> Pass(std::function<void()> change);
   bool IsAnimationPlaying() const;
   // The clouds hide the scene, or part of it.

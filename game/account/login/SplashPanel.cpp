@@ -79,9 +79,8 @@ class SplashView : public View {
   // Clouds close over the picture, and part over the finished island.
   void LateUpdate() override {
     const bool isReady = isLeaving && GameManager::InitGameModule().isLoadCompleted;
-    if (!isReady || std::exchange(isPassing_, true)) return;
+    if (std::exchange(isPassing_, isReady) || !isReady) return;
     Forget(Run::Get<CloudMaskUI>().Pass([this] {
-      isPassing_ = false;
       if (isLeaving) object->SetActive(false);
     }));
   }

@@ -337,6 +337,17 @@ TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
   ASSERT_NO_FATAL_FAILURE(farm.Enter());
 }
 
+TEST(MushroomRestartTest, TheWayThereEndsWithTheSignIn) {
+  MushroomFarm farm;
+  MushRoomMainGameDialog::ShowDialog();
+  farm.test.Play(0.1);
+  farm.test.game.ReShowSplash();
+  farm.test.Play(1);
+  ASSERT_TRUE(farm.test.PlayToHome());
+  EXPECT_FALSE(farm.Game());
+  ASSERT_NO_FATAL_FAILURE(farm.Enter());
+}
+
 TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
   const TempFolder folder;
   int coins = 0;

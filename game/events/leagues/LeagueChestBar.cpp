@@ -1,9 +1,12 @@
 #include "game/events/leagues/LeagueChestBar.h"
 
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -17,7 +20,7 @@ void LeagueChestBar::Awake() {
     else
       LeagueEntranceDialog::ShowDialog();
   });
-  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { Refresh(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { isOutdated_ = true; });
   Refresh();
 }
 
@@ -27,11 +30,18 @@ std::optional<ProgKey> LeagueChestBar::Track() const {
   return {};
 }
 
+void LeagueChestBar::Update() {
+  if (isOutdated_ && !Run::Get<ResourceAnimController>().IsCounting()) Refresh();
+}
+
 void LeagueChestBar::Refresh() {
+  isOutdated_ = false;
   const std::optional<ProgKey> track = Track();
   const int next = track ? ProgressTracks().CanGetIndex(*track) : 0;
   button->object->SetActive(next > 0);  // none is left when all are open
   if (next == 0) return;
+  if (track == ProgKey::deliverLeague)
+    Run::Get<ResourceAnimController>().LandAt(kResidentLeagueMatchScoreKey, *chest->object);
   const int points = ProgressTracks().GetProgDataItem(*track).prog;
   slider->max = float(next);
   slider->value = float(std::min(points, next));

@@ -19,11 +19,15 @@ class LeagueChestBar : public View {
   FIELDS(button, chest, slider, isOfClan)
 
   void Awake() override;
+  // Points count once they have landed.
+  void Update() override;
 
  private:
   void Refresh();
   // Nothing while no league counts what is delivered here.
   std::optional<ProgKey> Track() const;
+
+  bool isOutdated_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/shop/daily/DragonGiftDialog.h"
 
-#include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/PaymentConfig.h"
@@ -28,7 +27,6 @@ namespace {
 
 constexpr ProgKey kTrack = ProgKey::dragon;
 constexpr std::string_view kClaim = "activity.prog.claim";
-constexpr float kStagger = 50;  // every second step stands higher
 
 const ProgDataItem& Track() { return GameManager::ProgDataModule().GetProgDataItem(kTrack); }
 
@@ -36,7 +34,7 @@ const ProgDataItem& Track() { return GameManager::ProgDataModule().GetProgDataIt
 bool ComesAlong(int prog) {
   const ProgDataModule& tracks = GameManager::ProgDataModule();
   const DragonGiftDetail* detail = tracks.GetDragonGiftDetail(kTrack);
-  const int next = tracks.GetCanRewardIndex(kTrack);
+  const int next = tracks.CanGetIndex(kTrack);
   return detail && next > 0 && next < prog &&
          std::ranges::none_of(detail->rewardConfig, [=](const DragonGiftRewardConfig& step) {
            return step.prog >= next && step.prog <= prog && step.goodsId > 0;
@@ -74,8 +72,6 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
                         : isNext                ? "Ready"
                         : ComesAlong(step.prog) ? "Included"
                                                 : "Waiting");
-  draw->object->SetActive(!isClaimed && (isNext || sold));
-  card->GetBox().SetPosition({0, step.prog % 2 == 1 ? kStagger : -kStagger});
 }
 
 void DragonGiftItem::OnClickDraw() const {

@@ -19,7 +19,7 @@ class DragonGiftItem : public View {
   Part<Button> card;
   Part<Image> icon;
   Part<Text> count;
-  Part<Button> draw;  // only on what can be taken or bought
+  Part<Button> draw;
   FIELDS(look, card, icon, count, draw)
 
   void SetData(const DragonGiftRewardConfig& step);

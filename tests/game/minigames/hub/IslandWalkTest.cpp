@@ -113,13 +113,15 @@ class IslandWalkTest : public testing::Test, protected Farm {
         if (isSign) signs.push_back(sign);
         return true;
       });
-    for (const BubblePrefabBase* sign : signs) {
-      const Vec2 middle = Box::Of(sign->object)->OnScreen().Center();
-      const Object* touched = Run::Get<Canvases>().Touched(middle);
-      const SelectableBase* meant = touched ? nullptr : MeantAt(middle);
-      EXPECT_TRUE(touched ? touched->IsChildOf(sign->object) : meant && meant->object == sign->Target())
-          << PathOf(*sign->object);
-    }
+    for (const BubblePrefabBase* sign : signs)
+      for (const float height : {0.2f, 0.5f, 0.8f}) {
+        const Rect place = Box::Of(sign->object)->OnScreen();
+        const Vec2 finger(place.Center().x, place.y + height * place.height);
+        const Object* touched = Run::Get<Canvases>().Touched(finger);
+        const SelectableBase* meant = touched ? nullptr : MeantAt(finger);
+        EXPECT_TRUE(touched ? touched->IsChildOf(sign->object) : meant && meant->object == sign->Target())
+            << PathOf(*sign->object) << " over " << sign->Target()->name << " at " << height;
+      }
     return int(signs.size());
   }
   // So many puffs of clouds are before that point, and the player looks through each of them.
@@ -709,7 +711,18 @@ TEST_F(IslandWalkTest, SignsOfAllKindsTakeTheTapsOnThem) {
   test.Play(2);
   EXPECT_GT(ExpectSignsTakeTheirTaps(), 1);
   ASSERT_NO_FATAL_FAILURE(Sail());
-  test.Play(2);
+  constexpr int kCrystal = 11;
+  const Vec3 gift = Island().GetConstruction(kCrystal)->Position();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(gift, {.distance = 40, .seconds = 0});
+  test.Play(1);
+  const Vec3 sight = Run::Get<Stage>().MainCamera()->object->Position() - gift;
+  const Vec3 before = gift + 1.5f * glm::normalize(Vec3(sight.x, 0, sight.z));
+  // A tree without a sign of its own.
+  const IslandGoodsData& goods = Island().GetConstruction(kFirstTree)->Get<IslandConstruction>()->Goods();
+  IslandConstruction::Spawn({.id = 0, .pos = {0, 0, 0}}, goods, IslandConstruction::Locked,
+                            Run::Get<World>().Find("IslandRoleParent"))
+      ->object->SetPosition(before);
+  test.Play(1);
   EXPECT_GT(ExpectSignsTakeTheirTaps(), 3);
 }
 

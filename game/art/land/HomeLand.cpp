@@ -67,7 +67,8 @@ Rect Extent() {
 Terrain::Shape Islet(Vec2 middle, float radius) {
   const Terrain::Shape disc = Terrain::Disc(middle, radius);
   return {disc.bounds, [depth = disc.depth, radius](Vec2 place) {
-            return depth(place) + radius * 0.3f * glm::simplex(place * (0.7f / radius));
+            const float inside = depth(place), out = std::min(radius - inside, radius);  // firm in the middle
+            return inside + out * 0.26f * glm::simplex(place * (0.7f / radius));
           }};
 }
 
@@ -79,7 +80,7 @@ void Raise(Terrain& ground) {
     ground.Paint(Terrain::Land, Islet(Flat(At(islet.x, islet.y)), islet.z));
   const auto raiseBank = [&](Vec3 place) {
     for (const Terrain::Kind kind : {Terrain::Land, Terrain::Sand})
-      ground.Paint(kind, Terrain::Disc(Flat(place), 3.8f));
+      ground.Paint(kind, Islet(Flat(place), 3.8f));
   };
   raiseBank(kFriendsSite);
   std::ranges::for_each(kFriendsPresents, raiseBank);

@@ -152,7 +152,7 @@ Object* FriendsSite::SeatAt(int unit) {
   for (const ws::UserInfoEx* card : Builders())
     if (const auto last = Intimacy::WayAt(card->intimacycount(), card->userinfo().userid()).last)
       if (last->Present() == unit) Run::Get<SettingsStore>().SetInt(KeyOf(*card), card->intimacycount());
-  if (auto* site = Run::Get<World>().FindByType<FriendsSite>()) site->ShowFinished();
+  if (auto* site = Run::Get<World>().FindByType<FriendsSite>()) site->Look();
   return FindPresent(unit);
 }
 
@@ -242,17 +242,20 @@ void FriendsSite::Look() {
   }
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
     Show(*partner, seen);
-    const Intimacy::Way way = Intimacy::WayAt(seen, id);
-    if (const IntimacyConfigConfData* next = way.Next()) {
-      Effects::Dust(*thing_, 2);
+    if (thing_) Effects::Dust(*thing_, 2);
+    // One of the two may be yet to see what they had finished before.
+    const auto hearts = Intimacy::HeartsWith(id);
+    if (const auto* chosen = FindRow(hearts, &IntimacyConfigConfData::level, chosenUpTo_))
       EventTipMessage::ShowTipMessage(LanguageHelper::Format(
-          "friends_chosen", NicknameOf(partner->userinfo()), ItemInfo::GetNameByUnitId(next->Present())));
-    }
+          "friends_chosen", NicknameOf(partner->userinfo()), ItemInfo::GetNameByUnitId(chosen->Present())));
+  } else if (seen != shown_) {
+    Show(*partner, seen);
   }
   Describe(*partner, seen);
   if (count == seen) return;
   const Object* place =
       HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
+  const auto isInSight = [](const Object& where) { return Run::Get<BubbleRoom>().Shows(where.Position()); };
   if (const int heard = std::max(std::exchange(heard_[id], count), seen); heard != count) {
     AskWhatTheyDid();
     if (HaveFinished(id, heard, count)) {
@@ -264,7 +267,7 @@ void FriendsSite::Look() {
   // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
   hasNews_ = Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() || !ui.HasRested(0) ||
-             (place && !Run::Get<BubbleRoom>().Shows(place->Position()));
+             (place && !isInSight(*place) && !isInSight(*object));
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   Grow(seen, count);
@@ -287,6 +290,7 @@ void FriendsSite::Grow(int before, int count) {
 
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   if (thing_) thing_->Destroy();
+  shown_ = count;
   chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
   const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
   const IntimacyConfigConfData* next = way.Next();

@@ -98,6 +98,7 @@ class FriendsSite : public SelectableBase {
   bool hasNews_ = true;               // of friends
   std::string friendId_, host_;       // whose island was in sight at the last look
   int chosenUpTo_ = 0;                // the heart
+  int shown_ = 0;                     // of the friendship's points
   std::map<std::string, int> heard_;  // points of each friendship, which may be yet to be seen
   Ref<Object> thing_;
   std::vector<Ref<Object>> banks_;  // one for each heart

@@ -226,8 +226,13 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   self->thing_ = decoration;
   self->Sit(*seats.front(), news.seconds());
   const bool isAlone = seats.size() > 1;
-  self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
   if (isAlone && !isMe) PeopleNews::Tell("Received_seat_from", player);
+  // The words stand under a name and are meant for the player, whose own figure says nothing.
+  const Islander* me = Find(FriendsDataManager::MyInfo().userid());
+  const bool isWithMe = me && me->seat_ && me->thing_ == self->thing_;
+  for (Islander* sitter : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>())
+    if (sitter != me && sitter->seat_ && sitter->thing_ == self->thing_ && (isWithMe || isAlone))
+      sitter->Say(LanguageHelper::Text(isWithMe ? "islander_together" : "islander_join"));
 }
 
 std::function<void()> Islander::WayToSeat(const ws::UserInfo& player) {

@@ -66,10 +66,15 @@ std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::v
 std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
   // Orders of several players may have the same number.
   const std::string host = IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : "";
-  for (const OrderPromise& promise : OrderPromises::All())
-    if (const ItemConf* need = Spoilt(promise.goods, taken);
-        need && !(promise.friendId == host && promise.order == taker.order))
-      return Claim{*need, LanguageHelper::Format("promise_claim", need->num, promise.FriendName())};
+  std::vector<ItemConf> promised;  // to all friends so far: nobody gets what is another's
+  for (const OrderPromise& promise : OrderPromises::All()) {
+    if (promise.friendId == host && promise.order == taker.order) continue;
+    promised.insert(promised.end(), promise.goods.begin(), promise.goods.end());
+    promised = MergeItem(promised);
+    if (const ItemConf* spoilt = Spoilt(promised, taken))
+      if (const ItemConf* need = FindRow(promise.goods, &ItemConf::id, spoilt->id))
+        return Claim{*need, LanguageHelper::Format("promise_claim", need->num, promise.FriendName())};
+  }
   for (const ws::UserOrderInfo* order :
        GameManager::OrderManager().OpenOrders(host.empty() ? taker.order : 0)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));

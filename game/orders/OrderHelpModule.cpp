@@ -59,11 +59,8 @@ bool CanMake(int itemId) {
                                 std::ranges::all_of(ItemInfo::MadeOf(itemId), CanMake, &ItemConf::id));
 }
 
-// The id of the message by which one friend promises the other the goods for an order. Its words are for
-// people alone: the two may speak different languages. After an order that was discarded the next one has the
-// same number, but another start. What goods are missing changes while the host works.
 std::string PromiseId(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
-  return fmt::format("{}-promise-{}-{}-{}", helper, host, order.orderid(), order.starttime());
+  return game::PromiseId(helper, host, order.orderid(), order.starttime());
 }
 bool HasPromised(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
   return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, order)).has_value();
@@ -159,13 +156,16 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
   for (OrderPromise promise : OrderPromises::All()) {
     if (promise.friendId != host) continue;
     const ws::UserOrderInfo* order = orders_.Find(promise.order);
-    const bool isAwaited = order && StateOf(*order) == OrderCommonState::RequestedHelp &&
-                           order->starttime() == promise.start;
+    const bool isAwaited =
+        order && StateOf(*order) == OrderCommonState::RequestedHelp && order->starttime() == promise.start;
     const std::vector<ItemConf> goods = isAwaited ? ToItemConfs(order->slots()) : std::vector<ItemConf>();
     if (goods == promise.goods) continue;
     OrderPromises::Forget(host, promise.order);
     promise.goods = goods;
-    if (isAwaited) OrderPromises::Add(std::move(promise));
+    if (isAwaited)
+      OrderPromises::Add(std::move(promise));
+    else
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_over", promise.FriendName()));
   }
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
@@ -198,6 +198,13 @@ const ws::UserOrderInfo* OrderHelpModule::OrderToHelpWith() const {
   return toPromise;
 }
 
+std::vector<ItemConf> OrderHelpModule::CrateToHelpWith() const {
+  for (const ws::UserOrderInfo* ship : orders_.Of(OrderType::Train))
+    for (const ws::OrderSlotInfo& crate : ship->slots())
+      if (StateOf(crate) == OrderCommonState::RequestedHelp) return {ToItemConf(crate)};
+  return {};
+}
+
 void OrderHelpModule::RefreshOrderHelpBubble() {
   if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>())
@@ -228,7 +235,6 @@ Phrase OrderHelpModule::WhyNotPromise(const ws::UserOrderInfo& order) {
 }
 
 void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
-  constexpr int64_t kDay = 86'400;
   const ws::UserInfo& host = GameManager::VisitHomeModule().visitPersonInfo;
   MsgStruct message{.clientMsgID = PromiseId(FriendsDataManager::MyInfo().userid(), host.userid(), order)};
   if (ChatDbUtil::GetCommonMessage(message.clientMsgID)) return;
@@ -236,7 +242,8 @@ void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
   message.content = LanguageHelper::Format("order_promise", ListOf(MissingResources::Of(goods))).Str();
   SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
                                                              ChatConst::SingleChatType);
-  OrderPromises::Add({host.userid(), order.orderid(), order.starttime(), DateUtil::NewDate() + kDay, goods});
+  OrderPromises::Add(
+      {host.userid(), order.orderid(), order.starttime(), DateUtil::NewDate() + kPromiseHolds, goods});
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_told", NicknameOf(host)));
   Publish(OrderHelpPanelChange());
 }

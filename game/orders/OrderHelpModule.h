@@ -56,6 +56,8 @@ class OrderHelpModule : public BaseModule {
   bool IsHelpWanted(OrderType type) const;
   // The order there that the player can fill now or, for a friend, promise to fill. Null without any.
   const ws::UserOrderInfo* OrderToHelpWith() const;
+  // The goods for the first crate there that waits for help. Empty without any.
+  std::vector<ItemConf> CrateToHelpWith() const;
   // Shows that over their trading post and their harbor.
   void RefreshOrderHelpBubble();
 

@@ -1,5 +1,7 @@
 // What game and server both say of an order.
 #pragma once
+#include <cstdint>
+#include <string>
 
 namespace game {
 
@@ -32,6 +34,15 @@ constexpr bool IsActivityOrder(int diff) {
 // An order for so many kinds of goods takes several workshops and a plan, and pays half as much again for all
 // of them: who keeps for it what a small one asks for as well gets further.
 constexpr int kKindsOfADearOrder = 3, kMoreForADearOrder = 50;  // percent
+
+// The id of the message by which one friend promises the other the goods for an order. Its words are for
+// people alone: the two may speak different languages. After an order that was discarded the next one has the
+// same number, but another start. What goods are missing changes while the host works.
+inline std::string PromiseId(const std::string& helper, const std::string& host, int64_t order,
+                             int64_t start) {
+  return helper + "-promise-" + host + "-" + std::to_string(order) + "-" + std::to_string(start);
+}
+constexpr int64_t kPromiseHolds = 86'400;  // seconds: so long nobody else brings the goods
 
 constexpr bool IsHelped(OrderCommonState state) {
   return state == OrderCommonState::ReapHelp || state == OrderCommonState::Thankful;

@@ -216,9 +216,21 @@ void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFri
 
 // --- Neighbours ---
 
+// Until then a friend may bring what they have promised. 0 without a promise.
+Moment PromisedUntil(Player& owner, const Order& order) {
+  Moment latest = 0;
+  for (const int helper : FriendsOf(owner.realm, owner.id))
+    latest = std::max(
+        latest, TimeOfPost(owner.realm, game::PromiseId(std::to_string(helper), std::to_string(owner.id),
+                                                        order.id, order.start)));
+  return latest ? latest + game::kPromiseHolds : 0;
+}
+
 // Unless the player has done it themselves in the meantime.
 void NeighbourComes(Player& player, int64_t id) {
   if (!player.Get<Orders>().all.contains(id)) return;
+  if (const Moment promised = PromisedUntil(player, player.Get<Orders>().all.at(id)); Now() < promised)
+    return SetDeadline(player, kNeighbourComes, id, promised);
   Order& order = EditOrder(player, id);
   engine::Random dice = Dice(kNeighbourComes, id, Now());
   for (int slot = 0; slot < std::ssize(order.goods); ++slot)

@@ -417,6 +417,12 @@ void TalkToClan(const Encounter& at) {
 
 }  // namespace
 
+Moment TimeOfPost(Realm& realm, const std::string& id) {
+  const std::optional<Posted> place = Index(realm).Find(id);
+  const auto message = place ? Messages(realm, place->conversation).Find(place->seq) : std::nullopt;
+  return message ? message->sendtime() / 1000 : 0;
+}
+
 void PostToUser(Realm& realm, int from, int to, const std::string& content, int type) {
   sdk::MsgData message = Message(content, type);
   Post(realm, from, TalkWith(from, to), {from, to}, message);

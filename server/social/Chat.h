@@ -10,6 +10,8 @@ namespace server {
 void PostToUser(Realm& realm, int from, int to, const std::string& content, int type = sdk::Text);
 void PostToGroup(Realm& realm, int from, const Group& group, const std::string& content,
                  int type = sdk::Text);
+// When the message with that id was sent. 0 without any.
+Moment TimeOfPost(Realm& realm, const std::string& id);
 // "You are friends now", for both.
 void NoteFriendship(Realm& realm, int accepter, int asker);
 // One of the neighbour's lines, to that player alone. Only friends hear them.

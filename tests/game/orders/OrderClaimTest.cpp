@@ -191,12 +191,12 @@ TEST_F(OrderClaimTest, WhatIsPromisedToAFriendIsKeptThoughSomeIsYetToBeMade) {
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
       Asking(*order, {{kWheat, 1000}});
   Asking(Order(OrderType::Plane, 0), {{kWheat, 1}});
-  // The baker gets hers in any case. The captain's order happens to have the number of the player's own.
+  // The baker gets hers, too. The captain's order happens to have the number of the player's own.
   const int64_t number = Order(OrderType::Plane, 0).orderid(), until = DateUtil::NewDate() + 3600;
   OrderPromises::Add({std::to_string(kBaker), 1, 0, until, {{kWheat, 1}}});
   OrderPromises::Add({std::to_string(kCaptain), number, 0, until, {{kWheat, kPromised}}});
   const std::string words = "5 promised to " + server::GetPerson(test.server.realm, kCaptain).name;
-  for (const auto& [held, isWanted] : {std::pair(kPromised + 1, false), {kPromised, true}, {2, true}}) {
+  for (const auto& [held, isWanted] : {std::pair(kPromised + 2, false), {kPromised + 1, true}, {2, true}}) {
     Have(kWheat, held);
     PlaneDialog::ShowDialog(OrderPanelType::Self, Order(OrderType::Plane, 0).orderid());
     test.Play(1);

@@ -19,7 +19,9 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/social/visit/Islander.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -38,7 +40,12 @@ void ShowInfo(Selectable& tapped) {
 
 // --- Fields and workshops ---
 
-void TapCrop(Plant& crop) { IsVisiting() ? crop.CropStealingNpcDispatch() : crop.ShowPlantInfo(); }
+// A finger that chases a raccoon misses it now and then: neither the harvest nor the camera takes over then.
+void TapCrop(Plant& crop) {
+  CropStealingNpc* thief = CropThieves().ThiefInSight();
+  if (thief && thief->IsChased()) return thief->Chase();
+  IsVisiting() ? crop.CropStealingNpcDispatch() : crop.ShowPlantInfo();
+}
 
 void TapPlot(Soil& soil) {
   if (HarvestDialog::IsHarvestMode()) return;

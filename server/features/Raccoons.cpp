@@ -63,11 +63,6 @@ int SecondsFor(int crop) {
   return item ? item->stealTime : 0;
 }
 
-bool IsAnyAtWork(Player& victim) {
-  return std::ranges::any_of(victim.Get<Intruders>().thefts,
-                             [](const auto& entry) { return entry.second.state == Stealing; });
-}
-
 // The crop of a field. Null when the building is no field, or has nothing that a raccoon would take.
 const ProductSlot* FieldCrop(Player& owner, const game::UserProduct& product) {
   const Building* building = engine::FindValue(owner.Get<Island>().buildings, product.uid);
@@ -375,7 +370,7 @@ bool Prowl(const Encounter& at) {
   int raccoon = 1;
   while (thief.Get<Raccoons>().out.contains(raccoon)) ++raccoon;
   Steal(thief, raccoon, at.player, ripe[size_t(at.dice.Range(0, int(ripe.size())))],
-        IsAnyAtWork(at.player) ? at.time : Now());
+        AreRaccoonsAbout(at.player) ? at.time : Now());
   return true;
 }
 
@@ -397,7 +392,7 @@ void ComeToBeChased(Player& host, Player& guest) {
   if (!AttractsRaccoons(host) || FindNeighbour(guest.id) || !AreFriends(host.realm, host.id, guest.id))
     return;
   const auto [turn, isNew] = host.realm.Shared<Hunts>().next.try_emplace(host.id, Now() + kFirst);
-  if (IsAnyAtWork(host)) turn->second = Now() + kPause;
+  if (AreRaccoonsAbout(host)) turn->second = Now() + kPause;
   if (Now() < turn->second) return;
   turn->second = Now() + kNothingRipe;
   engine::Random dice = Dice("hunt", host.id, Now());
@@ -424,7 +419,10 @@ bool WasRipeJustNow(Player& owner, int64_t product) {
          Now() <= theft->second.end + kLongestStroke;
 }
 
-bool AreRaccoonsAbout(Player& host) { return IsAnyAtWork(host) || AttractsRaccoons(host); }
+bool AreRaccoonsAbout(Player& host) {
+  return std::ranges::any_of(host.Get<Intruders>().thefts,
+                             [](const auto& entry) { return entry.second.state == Stealing; });
+}
 
 int CountRaccoons(Player& player) {
   const int level = CountItem(player, game::kLevelKey);

@@ -42,7 +42,7 @@ struct Intruders {
 // moment it was ripe.
 bool WasRipeJustNow(Player& owner, int64_t product);
 
-// Whoever comes to that player can chase some, at once or soon.
+// Whoever comes to that player can chase some.
 bool AreRaccoonsAbout(Player& host);
 
 int CountRaccoons(Player& player);

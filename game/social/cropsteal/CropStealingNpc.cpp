@@ -94,8 +94,14 @@ void CropStealingNpc::OnShortClickEvent() {
     Toast("cropStealing_toast_steal");
 }
 
+bool CropStealingNpc::IsChased() const {
+  constexpr double kMoment = 2;
+  return Run::Get<Clock>().Time() < chasedAt_ + kMoment;
+}
+
 void CropStealingNpc::Chase() {
   constexpr float kPause = 1.5f;  // whoever goes on needs no word
+  chasedAt_ = Run::Get<Clock>().Time();
   CancelInvokes();
   Invoke(kPause, [this] {
     if (CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_) != Stealing) return;

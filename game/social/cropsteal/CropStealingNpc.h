@@ -34,6 +34,8 @@ class CropStealingNpc : public SelectableBase {
   void PlayKickOutEffect();
   // The player chases it. The server says whether it gives up.
   void Chase();
+  // For a moment after each time.
+  bool IsChased() const;
   // The raccoon turns to the player, shows its loot, and leaves.
   void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
   void PlayAnimation(CropStealingNpcAnimation animation) const;
@@ -68,6 +70,7 @@ class CropStealingNpc : public SelectableBase {
   Ref<BubblePrefabBase> bubble_;
   std::function<void()> destroyEvent_;
   Subscriptions subscriptions_;
+  double chasedAt_ = -100;
   StopScope scene_;  // the kick-out or the completion that plays
 };
 

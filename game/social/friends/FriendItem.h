@@ -65,7 +65,7 @@ struct EventFriendRefrsh {
 struct ExData {
   int64_t goldenName = 0;  // until when the name is golden
   bool sells = false;      // there are goods at their stall
-  bool hunts = false;      // raccoons are on their island, or come as soon as the player does
+  bool hunts = false;      // raccoons are on their island
   bool guards = false;     // they play, and let no stranger's raccoon come
   FIELDS(goldenName, sells, hunts, guards)
 };

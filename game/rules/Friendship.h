@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <span>
+#include <set>
+#include <string>
 
 #include "engine/core/Fields.h"
 #include "engine/core/Lookup.h"
@@ -14,14 +15,16 @@
 
 namespace game {
 
-// Friendship grows with the work that a deed gives the other or spares them: by four points a minute.
+// Friendship grows with the work that a deed gives the other or spares them: by four points a minute. What is
+// paid for spares them little: they would have sold it to anybody.
 constexpr int kWorkOfAPoint = 15;  // seconds
+constexpr int kTradeForAGift = 5;  // so much has to be bought to count as much as what is given
 
 // What a deed between them usually brings; nothing for most. What costs nothing counts once a day from each
 // of the two, all else each time. Goods are worth what orders pay for them.
 struct FriendlyDeed {
   int points = 0;
-  bool isOnceADay = false, isInGoods = false;
+  bool isOnceADay = false, isInGoods = false, isPaid = false;
 };
 constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
@@ -35,7 +38,7 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
     case SocialNotifyType::ProductHelpNotice:  // of which many are given one by one
       return {.points = 1, .isInGoods = true};
     case SocialNotifyType::BuyItem:
-      return {.points = 2, .isInGoods = true};
+      return {.points = 1, .isInGoods = true, .isPaid = true};
     case SocialNotifyType::HelpOrder:
       return {.points = 4, .isInGoods = true};
     case SocialNotifyType::DriveAwayThief:
@@ -67,35 +70,49 @@ constexpr int64_t kFriendshipDay = 86'400;  // seconds
 // friend to friend, so that there is always somebody for whom a present or a trip is worth more.
 constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
   using enum SocialNotifyType;
-  constexpr std::array kDeeds{SendGift, HelpOrder, BuyItem};
+  constexpr std::array kDeeds{SendGift, HelpOrder, ChaseTogether};
   return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
 }
 
-// One that was done, in seconds of work.
-struct DoneDeed {
-  SocialNotifyType type = {};
-  int work = 0;
+// What one of two friends has done for the other on one day. Both sides promise and give by this alone.
+struct FriendlyDay {
+  std::set<SocialNotifyType> kinds;
+  int work = 0;  // in seconds
+
+  // By the news between the two: each tells the work of that day up to then.
+  template <class News>
+  static FriendlyDay Of(News&& between, const std::string& doer, int64_t time) {
+    FriendlyDay day;
+    for (const auto& deed : between) {
+      if (deed.fromuser().userid() != doer || deed.createtime() / kFriendshipDay != time / kFriendshipDay)
+        continue;
+      day.work = std::max(day.work, deed.work());
+      day.kinds.insert(SocialNotifyType(deed.notifytype()));
+    }
+    return day;
+  }
+
+  // Small deeds add up. No day counts for more than a long evening: whoever has two accounts shall not fill
+  // all hearts at once by handing the same goods to and fro.
+  int Points() const {
+    constexpr int kMostADay = 100;
+    return std::min(work / kWorkOfAPoint, kMostADay);
+  }
+
+  // With one more deed. `inGoods`: the work in the goods that change hands, if they are known. The day's deed
+  // counts half as much again.
+  FriendlyDay With(SocialNotifyType deed, int one, int other, int64_t time,
+                   std::optional<int> inGoods = {}) const {
+    const FriendlyDeed usual = FriendshipFor(deed);
+    FriendlyDay after = *this;
+    if (!after.kinds.insert(deed).second && usual.isOnceADay) return after;
+    int more = usual.points * kWorkOfAPoint;
+    if (usual.isInGoods && inGoods)
+      more = usual.isPaid ? (*inGoods + kTradeForAGift - 1) / kTradeForAGift : *inGoods;
+    after.work += deed == DeedOfDay(one, other, time) ? more * 3 / 2 : more;
+    return after;
+  }
 };
-
-// What the next deed of that kind is worth then, in seconds of work, after so many on the same day.
-// `inGoods`: what the goods are worth that it gives, if that is known. The day's deed counts half as much
-// again.
-constexpr int WorkOf(SocialNotifyType deed, int one, int other, int64_t time, int before,
-                     std::optional<int> inGoods = {}) {
-  const FriendlyDeed usual = FriendshipFor(deed);
-  if (usual.isOnceADay && before > 0) return 0;
-  const int work = usual.isInGoods && inGoods ? *inGoods : usual.points * kWorkOfAPoint;
-  return deed == DeedOfDay(one, other, time) ? work * 3 / 2 : work;
-}
-
-// What all of somebody's deeds on one day have brought. Small ones add up. No day counts for more than a long
-// evening: whoever has two accounts shall not fill all hearts at once by handing the same goods to and fro.
-constexpr int FriendshipBy(std::span<const DoneDeed> ofDay) {
-  constexpr int kMostADay = 100;
-  int work = 0;
-  for (const DoneDeed& deed : ofDay) work += deed.work;
-  return std::min(work / kWorkOfAPoint, kMostADay);
-}
 
 // A day of two friends, by the points that each has brought. Each goal takes both, and brings both a present.
 struct GoodDay {

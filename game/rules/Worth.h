@@ -23,11 +23,11 @@ constexpr int kLastLevel = 50;
 // visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play.
 constexpr int EarnedAMinute(int level) { return 12 * std::min(level, kLastLevel); }
 
-// So many seconds somebody of that level works for goods that bring so many coins in the warehouse, and about
-// twice as many in orders.
+// So many seconds somebody of that level works for goods that bring so many coins in the warehouse. Orders
+// pay for them at the same rate.
 constexpr int WorkInGoods(int level, int coins) {
   const int aMinute = EarnedAMinute(level);
-  return int((int64_t{120} * coins + aMinute - 1) / aMinute);
+  return int((int64_t{140} * coins + aMinute - 1) / aMinute);
 }
 
 // The same of what is given. An evening holds presents, tasks and chests for twice as many minutes as it

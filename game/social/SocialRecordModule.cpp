@@ -61,18 +61,12 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
   return isHelp && entry.status() == kUnread;
 }
 
-bool IsOfToday(const ws::SocialNotifyInfo& entry, const std::string& by) {
-  return entry.fromuser().userid() == by &&
-         entry.createtime() / kFriendshipDay == DateUtil::NewDate() / kFriendshipDay;
-}
-
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
   if (!kind || kind->text.empty() || entry.status() != kUnread) return;
   const bool hasGoods = kind->type == ProductHelpNotice || kind->type == BuyItem;
   const std::vector<ItemConf> goods = hasGoods ? ToItemConfs(entry.itemlist()) : std::vector<ItemConf>(1);
-  if (!goods.empty())
-    PeopleNews::Tell(kind->text, entry.fromuser(), goods.front(), {}, entry.work() / kWorkOfAPoint);
+  if (!goods.empty()) PeopleNews::Tell(kind->text, entry.fromuser(), goods.front(), {}, entry.closer());
 }
 
 }  // namespace
@@ -156,12 +150,9 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
   return found;
 }
 
-std::vector<DoneDeed> SocialRecordModule::DeedsToday(const std::string& by, const std::string& userId) const {
-  std::vector<DoneDeed> deeds;
-  if (const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId)))
-    for (const ws::SocialNotifyInfo& entry : known->notifylist())
-      if (IsOfToday(entry, by)) deeds.push_back({SocialNotifyType(entry.notifytype()), entry.work()});
-  return deeds;
+FriendlyDay SocialRecordModule::DayOf(const std::string& doer, const std::string& userId) const {
+  const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId));
+  return known ? FriendlyDay::Of(known->notifylist(), doer, DateUtil::NewDate()) : FriendlyDay();
 }
 
 bool SocialRecordModule::HasLiked(const std::string& userId) const {

@@ -33,9 +33,9 @@ class SocialRecordModule : public BaseModule {
   // stands for all.
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
-  // The deeds between the player and that user that one of the two has done today, as far as
-  // PullIntimacyNotify has told.
-  std::vector<DoneDeed> DeedsToday(const std::string& by, const std::string& userId) const;
+  // What one of the two, the player or that user, has done for the other today, as far as PullIntimacyNotify
+  // has told.
+  FriendlyDay DayOf(const std::string& doer, const std::string& userId) const;
 
   // The player has liked that user's island this week, as far as the same tells.
   bool HasLiked(const std::string& userId) const;

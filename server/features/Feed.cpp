@@ -1,4 +1,7 @@
 #include "server/features/Feed.h"
+
+#include <ranges>
+
 #include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/features/company.pb.h"
@@ -24,6 +27,7 @@
 namespace server {
 namespace {
 
+using game::FriendlyDay;
 using game::JointPlan;
 using game::SocialNotifyType;
 using Entry = ws::SocialNotifyInfo;
@@ -59,15 +63,10 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// What that player has done by the list on the day of the deed, the latest first.
-std::vector<game::DoneDeed> DeedsOnDayOf(const Entry& deed, const Table<Entry>& list, int player) {
-  constexpr int kLookedAt = 200;
-  std::vector<game::DoneDeed> deeds;
-  for (const auto& [id, known] : list.Read({.limit = kLookedAt, .backwards = true}))
-    if (PlayerId(known.fromuser().userid()) == player &&
-        kDays.At(known.createtime()) == kDays.At(deed.createtime()))
-      deeds.push_back({SocialNotifyType(known.notifytype()), known.work()});
-  return deeds;
+// What that player has done on the day of the deed.
+FriendlyDay DayOf(const Entry& deed, const Table<Entry>& list, int player) {
+  return FriendlyDay::Of(list.Read({.backwards = true}) | std::views::values, std::to_string(player),
+                         deed.createtime());
 }
 
 // A heart that the two have filled stays full, though a sheet may ask for more since.
@@ -87,31 +86,26 @@ std::vector<game::IntimacyConfigConfData> HeartsOf(Realm& realm, const std::stri
   return PlanOf(realm, pair).Of(Data().friendship.intimacyShowList);
 }
 
-// Both get a present for each goal of their day that this deed, the latest, has reached.
-void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
-  const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
-  const int doer = PlayerId(deed.fromuser().userid());
-  const std::vector<game::DoneDeed> done = DeedsOnDayOf(deed, deeds, doer),
-                                    byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
-  const auto nextAfter = [&](std::span<const game::DoneDeed> byDoer) {
-    return game::GoodDay{game::FriendshipBy(byDoer), game::FriendshipBy(byOther)}.Next(
-        Data().friendship.goalsOfDay);
+// Both get a present for each goal of their day that `doer` has reached by going from `before` to `after`.
+void CelebrateDay(Realm& realm, int doer, int other, int before, int after, int byOther) {
+  const auto nextAt = [&](int points) {
+    return game::GoodDay{points, byOther}.Next(Data().friendship.goalsOfDay);
   };
-  for (auto goal = nextAfter(std::span(done).subspan(1)); goal != nextAfter(done); ++goal)
-    for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
+  for (auto goal = nextAt(before); goal != nextAt(after); ++goal)
+    for (const auto& [each, theirFriend] : {std::pair{doer, other}, {other, doer}})
       if (!FindNeighbour(each))
         SendMail(realm.GetPlayer(each), "together", Sum(goal->items), GetPerson(realm, theirFriend).name);
 }
 
 void GrowCloser(Realm& realm, int one, int other, Entry deed) {
   const std::string pair = PairOf(one, other);
+  Table<Entry> deeds = realm.World().RowsOf<Entry>(pair);
+  const int byOther = DayOf(deed, deeds, other).Points(), before = DayOf(deed, deeds, one).Points(),
+            after = before + deed.closer();
   deed.set_status(1);
-  Append(realm.World().RowsOf<Entry>(pair), deed);
-  const std::vector<game::DoneDeed> done =
-      DeedsOnDayOf(deed, realm.World().RowsOf<Entry>(pair), PlayerId(deed.fromuser().userid()));
-  const int points = game::FriendshipBy(done) - game::FriendshipBy(std::span(done).subspan(1));
+  Append(deeds, deed);
   Intimacy friendship = FriendshipOf(realm, pair);
-  friendship.points = std::min(friendship.points + points, game::kMostCount);
+  friendship.points = std::min(friendship.points + deed.closer(), game::kMostCount);
   // Also those of hearts that a sheet has since brought nearer.
   const std::vector<game::IntimacyConfigConfData> levels = HeartsOf(realm, pair);
   for (; friendship.hearts < int(levels.size()); ++friendship.hearts) {
@@ -122,13 +116,12 @@ void GrowCloser(Realm& realm, int one, int other, Entry deed) {
         SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards), GetPerson(realm, theirFriend).name);
   }
   realm.World().RowsOf<Intimacy, std::string>().Put(pair, friendship);
-  CelebrateDay(realm, one, other, deed);
+  CelebrateDay(realm, one, other, before, after, byOther);
 }
 
-// In seconds. 0 for who is no friend.
-int WorkOf(const Entry& deed, Player& to, int from) {
-  const std::string pair = PairOf(to.id, from);
-  if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return 0;
+// Tells in the deed what it brings. False for who is no friend, and for what no longer counts that day.
+bool Weigh(Entry& deed, Player& to, int from) {
+  if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return false;
   std::optional<int> inGoods;
   if (deed.itemlist_size() > 0) {
     int coins = 0;
@@ -136,10 +129,12 @@ int WorkOf(const Entry& deed, Player& to, int from) {
       coins += MarketValue(goods.itemid()) * int(goods.itemcnt());
     inGoods = game::WorkInGoods(CountItem(to, game::kLevelKey), coins);
   }
-  const auto type = SocialNotifyType(deed.notifytype());
-  const auto done = DeedsOnDayOf(deed, to.realm.World().RowsOf<Entry>(pair), from);
-  return game::WorkOf(type, to.id, from, deed.createtime(),
-                      int(std::ranges::count(done, type, &game::DoneDeed::type)), inGoods);
+  const FriendlyDay before = DayOf(deed, to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), from);
+  const FriendlyDay after =
+      before.With(SocialNotifyType(deed.notifytype()), to.id, from, deed.createtime(), inGoods);
+  deed.set_work(after.work);
+  deed.set_closer(after.Points() - before.Points());
+  return after.work > before.work;
 }
 
 // --- What two friends build ---
@@ -233,16 +228,14 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
   const bool isNewsOnce = type == SocialNotifyType::FollowNotice || type == SocialNotifyType::SitTogether;
-  if (isNewsOnce &&
-      std::ranges::count(DeedsOnDayOf(entry, to.RowsOf<Entry>(), from), type, &game::DoneDeed::type) > 0)
-    return;
-  entry.set_work(WorkOf(entry, to, from));
+  if (isNewsOnce && DayOf(entry, to.RowsOf<Entry>(), from).kinds.contains(type)) return;
+  const bool counts = Weigh(entry, to, from);
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
-  if (entry.work() > 0) GrowCloser(to.realm, to.id, from, entry);
+  if (counts) GrowCloser(to.realm, from, to.id, entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) { return FriendshipOf(realm, PairOf(one, other)).points; }

@@ -182,5 +182,28 @@ TEST_F(ReckoningOfDeeds, AnOrderBringsAboutAsMuchPowerForTheExpeditionAtEachLeve
   }
 }
 
+// By that measure friends know what a deed for the other is worth.
+TEST_F(ReckoningOfDeeds, GoodsAreAsMuchWorkAsOrdersPayFor) {
+  constexpr int kOrders = 200;
+  for (const int level : {8, 12, 20, 30, 45}) {
+    SecondPlayer anna(server, level);
+    double work = 0, paid = 0;  // seconds
+    server.realm.Do([&] {
+      for (int i = 0; i < kOrders; ++i) {
+        std::vector<game::ItemConf> goods;
+        int coins = 0;
+        for (const OrderGoods& one : OrderMaker(anna.player).Plane().goods) {
+          goods.push_back({one.item, one.count});
+          coins += Data().items.GetOrDefault(one.item)->sellList.front().num * one.count;
+        }
+        work += game::WorkInGoods(level, coins);
+        paid += 60 * WorthInOrders(goods) * OrderRulesOf(anna.player).pay / 100 / game::EarnedAMinute(level);
+      }
+    });
+    if (std::getenv("RECKON")) fmt::print("level {}: {:.2f}\n", level, work / paid);
+    EXPECT_NEAR(work / paid, 1, 0.2) << "at level " << level;
+  }
+}
+
 }  // namespace
 }  // namespace server

@@ -66,7 +66,9 @@ class SocialLifeTest : public testing::Test, protected TestServer {
 
   // What that deed would usually bring the two today.
   int Gain(SocialNotifyType deed, int before) const {
-    return WorkOf(deed, anna.id, ben.id, server::Now(), before) / kWorkOfAPoint;
+    const auto with = [&](const FriendlyDay& day) { return day.With(deed, anna.id, ben.id, server::Now()); };
+    const FriendlyDay day = before > 0 ? with({}) : FriendlyDay();
+    return with(day).Points() - day.Points();
   }
 
   static int LastHeart() {
@@ -130,7 +132,8 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
     }
     Pass(server::kDay);
   }
-  EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
+  EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(ChaseTogether, SendGift, HelpOrder))
+      << "each on its day";
 }
 
 TEST_F(SocialLifeTest, FriendshipGrowsWithTheWorkThatGoodsSave) {
@@ -147,14 +150,14 @@ TEST_F(SocialLifeTest, FriendshipGrowsWithTheWorkThatGoodsSave) {
     Pass(3 * server::kDay);  // the same deed counts more
     return after - before;
   };
-  const int wheat = growth(BuyItem, kWheat, 10), bread = growth(BuyItem, kBread, 10);
-  EXPECT_LE(wheat, 1);
+  const int wheat = growth(HelpOrder, kWheat, 10), bread = growth(HelpOrder, kBread, 10);
+  EXPECT_LE(wheat, 2);
   EXPECT_GE(bread, 5 * std::max(wheat, 1));
-  EXPECT_NEAR(growth(BuyItem, kBread, 1, 10), bread, 1) << "one by one they are as much work";
-  EXPECT_EQ(growth(HelpOrder, kBread, 10) > bread, DeedOfDay(anna.id, ben.id, server::Now()) == HelpOrder);
-  const int most = growth(BuyItem, kBread, 10, 100);
+  EXPECT_NEAR(growth(HelpOrder, kBread, 1, 10), bread, 1) << "one by one they are as much work";
+  EXPECT_LT(2 * growth(BuyItem, kBread, 10), bread) << "what is paid for is a trade";
+  const int most = growth(HelpOrder, kBread, 10, 100);
   EXPECT_GT(most, 60) << "all goals of a day can be reached by that";
-  EXPECT_EQ(growth(BuyItem, kBread, 10, 200), most) << "no heart is filled by handing goods to and fro";
+  EXPECT_EQ(growth(HelpOrder, kBread, 10, 700), most) << "no heart is filled by handing goods to and fro";
 }
 
 TEST_F(SocialLifeTest, EachGoalOfADayTakesBothAndBringsBothAPresent) {
@@ -308,6 +311,32 @@ TEST_F(SocialLifeTest, FriendsMayHelpEachOtherWithOrdersAllEvening) {
   }
 }
 
+TEST_F(SocialLifeTest, NeighboursLeaveAFriendADayForWhatTheyHavePromised) {
+  Befriend(ben.id);
+  std::map<int64_t, server::Order>& orders = anna.player.Edit<server::Orders>().all;
+  std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
+  ASSERT_GT(orders.size(), 1u);
+  const int64_t promised = orders.begin()->first, other = orders.rbegin()->first;
+  for (const int64_t id : {promised, other})
+    ASSERT_EQ(anna.game.Ask("friend.help.launch", ws::AskFriendHelpOrderReq({.orderid = id})).code, 0);
+  social_sdk_ws::MsgData promise;
+  promise.set_clientmsgid(
+      PromiseId(std::to_string(ben.id), std::to_string(anna.id), promised, orders.at(promised).start));
+  promise.set_recvid(std::to_string(anna.id));
+  promise.set_content("I'll make it");
+  promise.set_sessiontype(ChatConst::SingleChatType);
+  promise.set_contenttype(social_sdk_ws::Text);
+  EXPECT_EQ(ben.social.Ask("chat.send", promise).code, 0);
+  const auto isFilled = [&](int64_t id) {
+    return IsFilled(anna.player.Get<server::Orders>().all.at(id).state);
+  };
+  Pass(server::kDay / 2);
+  EXPECT_TRUE(isFilled(other));
+  EXPECT_FALSE(isFilled(promised));
+  Pass(server::kDay);
+  EXPECT_TRUE(isFilled(promised));
+}
+
 TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
   Befriend(ben.id);
   server.realm.Do([&] {
@@ -344,11 +373,11 @@ TEST_F(SocialLifeTest, ANewMemberOfAClanIsSoonAskedForGoodsWhichCountForTheFrien
     server::GiveItems(anna.player, {{kWheat, 50}});
   });
   const auto workSaved = [&] {
-    int seconds = 0;
+    int seconds = 0;  // for one of them
     for (const int member : members) {
       const ws::GetSocialNotifyListReq between({.userid = member});
       const auto list = anna.game.Ask("social.list", between).As<ws::GetSocialNotifyListResp>();
-      for (const ws::SocialNotifyInfo& deed : list.notifylist()) seconds += deed.work();
+      for (const ws::SocialNotifyInfo& deed : list.notifylist()) seconds = std::max(seconds, deed.work());
     }
     return seconds;
   };

@@ -41,12 +41,13 @@ const IntimacyConfigConfData* FilledBetween(int before, int after) {
   return nullptr;
 }
 
-// What the player's next deed of that kind is worth to them today.
-int NextWork(SocialNotifyType deed, const std::string& userId, std::optional<int> inGoods = {}) {
-  const std::vector<DoneDeed> done =
-      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
-  return WorkOf(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate(),
-                int(std::ranges::count(done, deed, &DoneDeed::type)), inGoods);
+// What the player has done for them today, and what that would be with one more deed.
+FriendlyDay MyDay(const std::string& userId) {
+  return GameManager::SocialRecordModule().DayOf(Run::Get<GameManager>().MyUserId(), userId);
+}
+FriendlyDay With(const FriendlyDay& day, SocialNotifyType deed, const std::string& userId,
+                 std::optional<int> inGoods = {}) {
+  return day.With(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate(), inGoods);
 }
 
 }  // namespace
@@ -141,7 +142,7 @@ Phrase Intimacy::NextHeart(int count, const std::string& userId) {
 
 GoodDay Intimacy::Today(const std::string& userId) {
   const auto points = [&](const std::string& by) {
-    return FriendshipBy(GameManager::SocialRecordModule().DeedsToday(by, userId));
+    return GameManager::SocialRecordModule().DayOf(by, userId).Points();
   };
   return {points(Run::Get<GameManager>().MyUserId()), points(userId)};
 }
@@ -201,10 +202,11 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
         (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
   const SocialRecordModule& record = GameManager::SocialRecordModule();
+  const FriendlyDay today = MyDay(userId);
   for (Deed& deed : deeds) {
-    deed.gain = WorkOf(deed.type, MyNumber(), UserNumber(userId), DateUtil::NewDate(), 0) / kWorkOfAPoint;
+    deed.gain = With({}, deed.type, userId).Points();
     // A present counts once the server has it.
-    deed.isDone = NextWork(deed.type, userId) == 0 ||
+    deed.isDone = With(today, deed.type, userId).work == today.work ||
                   (deed.type == SocialNotifyType::LikeFarm && record.HasLiked(userId)) ||
                   (deed.type == SocialNotifyType::SendGift &&
                    GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift);
@@ -221,7 +223,8 @@ int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, const std
     for (const ItemConf& one : goods) coins += ItemInfo::GetSellPrice(one.id) * one.num;
     inGoods = WorkInGoods(GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo().level(), coins);
   }
-  return NextWork(deed, userId, inGoods) / kWorkOfAPoint;
+  const FriendlyDay today = MyDay(userId);
+  return With(today, deed, userId, inGoods).Points() - today.Points();
 }
 
 }  // namespace game

@@ -647,9 +647,9 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     KeptFarm farm(folder, KeptFarm::kStart + 15);
     const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
     EXPECT_TRUE(captain.SendLimitGift);
-    const int gain =
-        WorkOf(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart, 0) /
-        kWorkOfAPoint;
+    const int gain = FriendlyDay()
+                         .With(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart)
+                         .Points();
     EXPECT_EQ(captain.IntimacyCount, 2 * gain);
     EXPECT_TRUE(GameManager::FriendsDataManager().IsFollowerById("90002"));
     EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));

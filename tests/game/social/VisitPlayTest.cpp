@@ -519,7 +519,7 @@ TEST_F(TogetherTest, EachDeedLeadsToTheVeryThingFromHomeAndFromTheFriendsIsland)
     IntimacyDialog::ShowDialog(id);
     test.Play(1);
     Look(isThere ? "deeds-of-nobody-there" : "deeds-of-nobody-home");
-    for (const SocialNotifyType deed : {HelpOrder, BuyItem})
+    for (const SocialNotifyType deed : {HelpOrder, BuyItem, ChaseTogether})
       EXPECT_FALSE(OpenDeeds::Has(deed, id)) << int(deed);
 
     OnServer([&](server::Player&) {
@@ -607,7 +607,7 @@ TEST_F(VisitPlayTest, ASignPromisesWhatEachPurchaseAdds) {
       server::Listing& place = server::EditStall(realm, kCaptain).places.at(i);
       place.state = server::ListingState::OnSale;
       place.item = kBread;
-      place.count = 10;
+      place.count = 30;  // a trade counts little
       place.price = 1;
     }
   });
@@ -624,6 +624,33 @@ TEST_F(VisitPlayTest, ASignPromisesWhatEachPurchaseAdds) {
     market.SendBuyPlayerGoodsInfoReq(market.GetTradingOtherData().at(size_t(bought)).slotIndex);
     test.Play(0.7);
   }
+}
+
+TEST_F(VisitPlayTest, EachDeedBringsWhatIsPromisedForIt) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, ben.id, me.id); });
+  SetOut(ben.id);
+  test.Play(3);
+  const std::string id = std::to_string(ben.id);
+  int given = 0;
+  for (int round = 0; round < 4; ++round) {  // from the last on a day brings no more
+    for (const int type : Intimacy::NotifyInfoTypeList())
+      for (const int loaves : {0, 1, 20}) {
+        const auto deed = SocialNotifyType(type);
+        const int promised = Intimacy::GainBy(
+            deed, id, loaves ? std::vector<ItemConf>{{kBread, loaves}} : std::vector<ItemConf>());
+        const int before = server::IntimacyOf(realm, ben.id, ServerPlayer().id);
+        OnServer([&](server::Player& me) {
+          server::Notify(ben.player, me.id, deed,
+                         loaves ? server::ItemCounts{{kBread, loaves}} : server::ItemCounts());
+        });
+        given = server::IntimacyOf(realm, ben.id, ServerPlayer().id) - before;
+        EXPECT_EQ(promised, given) << type << ", with loaves: " << loaves;
+        GameManager::SocialRecordModule().PullIntimacyNotify(1, ben.id, Intimacy::NotifyInfoTypeList());
+        test.Play(0.5);
+      }
+  }
+  EXPECT_EQ(given, 0);
 }
 
 TEST_F(VisitPlayTest, AHelperIsShownAnOrderThatTheyCanFillFirst) {

@@ -164,7 +164,14 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   EXPECT_EQ(calls.back().host().userid(), host);
   const int before = server::IntimacyOf(realm, ServerPlayer().id, ben.id);
   benSitsDown();
-  EXPECT_TRUE(person.Sees("BubbleIslander/speech"));
+  int said = 0;  // under Ben's name, not under the player's own
+  for (const auto* sign : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>())
+    if (const auto* words = GameManager::BubbleModule().Get<BubbleIslander>(*sign->object);
+        words && words->speech->ActiveSelf()) {
+      EXPECT_EQ(sign->UserId(), std::to_string(ben.id));
+      ++said;
+    }
+  EXPECT_EQ(said, 1);
   Unfold();
   EXPECT_TRUE(person.Sees("FriendsSign/next")) << "while they sit there, they can choose what comes next";
   Look("friends-site-together");

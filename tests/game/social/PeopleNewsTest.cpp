@@ -196,8 +196,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
            server::GetPerson(realm, me.id).ToMessage(*seat.mutable_host());
            server::PushToIsland(me, "game.friend.sit", seat);
          }),
-         "BubbleIslander/speech",
-         [] { Islander::SitDown(*Run::Get<World>().FindByType<FinishedPresent>()->object); }},
+         "speech", [] { Islander::SitDown(*Run::Get<World>().FindByType<FinishedPresent>()->object); }},
         {"Received_post_from",
          [&] {
            const std::string me = std::to_string(ServerPlayer().id);

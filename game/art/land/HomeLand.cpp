@@ -68,7 +68,7 @@ Terrain::Shape Islet(Vec2 middle, float radius) {
   const Terrain::Shape disc = Terrain::Disc(middle, radius);
   return {disc.bounds, [depth = disc.depth, radius](Vec2 place) {
             const float inside = depth(place), out = std::min(radius - inside, radius);  // firm in the middle
-            return inside + out * 0.26f * glm::simplex(place * (0.7f / radius));
+            return inside + out * 0.16f * glm::simplex(place * (0.7f / radius));
           }};
 }
 

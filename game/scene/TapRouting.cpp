@@ -19,7 +19,6 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/social/CropStealingModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/gifts/GiftBubbles.h"
@@ -40,10 +39,13 @@ void ShowInfo(Selectable& tapped) {
 
 // --- Fields and workshops ---
 
-// A finger that chases a raccoon misses it now and then: neither the harvest nor the camera takes over then.
+// A finger that chases a raccoon misses it now and then, and taps once more as it gives up: neither the
+// harvest nor the camera takes over then.
 void TapCrop(Plant& crop) {
-  CropStealingNpc* thief = CropThieves().ThiefInSight();
-  if (thief && thief->IsChased()) return thief->Chase();
+  if (const LastChase& chase = Run::Get<LastChase>(); chase.IsRecent()) {
+    if (chase.thief) chase.thief->OnShortClick();
+    return;
+  }
   IsVisiting() ? crop.CropStealingNpcDispatch() : crop.ShowPlantInfo();
 }
 

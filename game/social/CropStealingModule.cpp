@@ -433,11 +433,11 @@ void CropStealingModule::Dispatch(int itemId, Uid plot) const {
 
 // --- Ways there ---
 
-CropStealingNpc* CropStealingModule::ThiefInSight() const {
+const CropStealingNpc* CropStealingModule::ThiefInSight() const {
   const Scene& scene = Visit().IsVisitingFriend() ? visit_ : home_;
   for (const ws::NpcStealData& theft : scene.thefts)
     if (!IsOwn(theft) && GetNpcStealDataWithNpcForNpc(theft) == Stealing)
-      if (CropStealingNpc* thief = scene.Find(theft.productid())) return thief;
+      if (const CropStealingNpc* thief = scene.Find(theft.productid())) return thief;
   return nullptr;
 }
 

@@ -105,7 +105,7 @@ class CropStealingModule : public BaseModule {
 
   // --- Ways there ---
   // Somebody else's that is at work on the island in sight, to be chased. Null without any.
-  CropStealingNpc* ThiefInSight() const;
+  const CropStealingNpc* ThiefInSight() const;
   // The plot on which it stands, of either island. Null when that is gone.
   Object* PlotOf(const ws::NpcStealData& theft) const;
   static void FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete = nullptr);

@@ -94,14 +94,11 @@ void CropStealingNpc::OnShortClickEvent() {
     Toast("cropStealing_toast_steal");
 }
 
-bool CropStealingNpc::IsChased() const {
-  constexpr double kMoment = 2;
-  return Run::Get<Clock>().Time() < chasedAt_ + kMoment;
-}
-
 void CropStealingNpc::Chase() {
   constexpr float kPause = 1.5f;  // whoever goes on needs no word
-  chasedAt_ = Run::Get<Clock>().Time();
+  auto& chase = Run::Get<LastChase>();
+  chase.Note();
+  chase.thief = this;
   CancelInvokes();
   Invoke(kPause, [this] {
     if (CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_) != Stealing) return;

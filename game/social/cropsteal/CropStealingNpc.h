@@ -12,6 +12,7 @@
 #include "game/rules/StealingRules.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/Bubble.h"
+#include "game/shell/RecentMoment.h"
 
 namespace game {
 
@@ -34,8 +35,6 @@ class CropStealingNpc : public SelectableBase {
   void PlayKickOutEffect();
   // The player chases it. The server says whether it gives up.
   void Chase();
-  // For a moment after each time.
-  bool IsChased() const;
   // The raccoon turns to the player, shows its loot, and leaves.
   void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
   void PlayAnimation(CropStealingNpcAnimation animation) const;
@@ -70,8 +69,13 @@ class CropStealingNpc : public SelectableBase {
   Ref<BubblePrefabBase> bubble_;
   std::function<void()> destroyEvent_;
   Subscriptions subscriptions_;
-  double chasedAt_ = -100;
   StopScope scene_;  // the kick-out or the completion that plays
+};
+
+// For a moment after each tap of a chase, one that misses the raccoon is still meant for it.
+struct LastChase : RecentMoment {
+  LastChase() : RecentMoment(2) {}
+  Ref<CropStealingNpc> thief;
 };
 
 }  // namespace game

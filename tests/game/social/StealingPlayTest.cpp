@@ -337,6 +337,44 @@ TEST_F(StealingPlayTest, AGuestAndTheHostChaseARaccoonTogetherAndBothGetWhatItDr
   EXPECT_EQ(Differences(), "");
 }
 
+// A camera that flew to the harvest would take the raccoon out of sight.
+TEST_F(StealingPlayTest, AFingerThatMissesAChasedRaccoonHarvestsNothing) {
+  std::vector<int64_t> plots;
+  server::Theft chased;
+  realm.Do([&] {
+    plots = Ripen(ServerPlayer());
+    server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), plots[0], server::Now());
+    chased = server::Steal(realm.GetPlayer(kThief + 1), 1, ServerPlayer(), plots[1], server::Now());
+  });
+  Start();
+  const auto thief = [&] { return Stealing().GetOtherCropStealingNpcObject(chased.product); };
+  ASSERT_TRUE(thief());
+  Chase(*thief());
+  const auto fields = Soil::GetSoils();
+  const auto beside =
+      std::ranges::find(fields, plots.back(), [](const Soil* soil) { return soil->GetUid(); });
+  ASSERT_NE(beside, fields.end());
+  LookAt((*beside)->object->Position());
+  const auto miss = [&] {
+    test.Play(0.4);
+    person.TapAt(OnScreen(*(*beside)->object));
+    test.Play(0.1);
+  };
+  for (int time = 1; time < kCourage; ++time) {
+    ASSERT_TRUE(thief());
+    EXPECT_EQ(thief()->GetNpcStealData().courage(), kCourage - time);
+    miss();
+  }
+  test.Play(0.2);
+  EXPECT_FALSE(thief()) << "it has given up";
+  miss();
+  EXPECT_FALSE(person.Sees("HarvestDialog"));
+  test.Play(2);
+  miss();
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("HarvestDialog"));
+}
+
 TEST_F(StealingPlayTest, WhoeverIsAwayHasNoShareInTheRaccoonThatAGuestChases) {
   SecondPlayer ben(test.server, 12);
   realm.Do([&] {

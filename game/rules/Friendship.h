@@ -67,10 +67,11 @@ constexpr UnlockModuleType FeatureFor(SocialNotifyType deed) {
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
 
 // What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
-// friend to friend, so that there is always somebody for whom a present or a trip is worth more.
+// friend to friend, so that there is always somebody for whom a present or a trip is worth more. No raccoon
+// comes to neighbours, and a stall may be empty: these can be done for anybody.
 constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
   using enum SocialNotifyType;
-  constexpr std::array kDeeds{SendGift, HelpOrder, ChaseTogether};
+  constexpr std::array kDeeds{SendGift, HelpOrder};
   return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
 }
 

@@ -132,8 +132,7 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
     }
     Pass(server::kDay);
   }
-  EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(ChaseTogether, SendGift, HelpOrder))
-      << "each on its day";
+  EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(SendGift, HelpOrder)) << "each on its day";
 }
 
 TEST_F(SocialLifeTest, FriendshipGrowsWithTheWorkThatGoodsSave) {
@@ -147,7 +146,7 @@ TEST_F(SocialLifeTest, FriendshipGrowsWithTheWorkThatGoodsSave) {
       for (int time = 0; time < times; ++time) server::Notify(anna.player, ben.id, deed, {{item, count}});
     });
     const int after = server::IntimacyOf(server.realm, anna.id, ben.id);
-    Pass(3 * server::kDay);  // the same deed counts more
+    Pass(2 * server::kDay);  // the same deed counts more
     return after - before;
   };
   const int wheat = growth(HelpOrder, kWheat, 10), bread = growth(HelpOrder, kBread, 10);
@@ -200,7 +199,7 @@ TEST_F(SocialLifeTest, TheGoalsOfADayAndTheFirstHeartsAreSpreadOverAnEvening) {
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
   const auto& sheet = engine::Run::Get<server::Content>().friendship;
-  for (int day = 0; day < 3; ++day) {  // each with another deed of the day
+  for (int day = 0; day < 3; ++day) {  // with each deed of the day
     std::vector<int> goals, hearts;    // the minutes in which they are reached
     int each = 0;
     std::multiset<SocialNotifyType> done;

@@ -20,6 +20,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -120,6 +121,7 @@ void IslandModule::UnlockProgress(int id) {
   if (const int area = IslandVModel::GetUnlockAreaId(id); area >= 1) {
     if (!islandVModel.IsUnlocked(area)) islandVModel.unlockedAreaId.push_back(area);
     islandVModel.RemoveArea(area);
+    Run::Get<CameraPerspective>().KeepInSight(MiddleOf(area));  // the player sees what they have opened
   }
   Publish(PushIsLandOperationEvent{id});
 }

@@ -210,8 +210,8 @@ int IslandModule::GetFirstUnlockAreaId() {
   return 0;
 }
 
-Vec3 IslandModule::GetFirstAreaPos() {
-  const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(GetFirstUnlockAreaId());
+Vec3 IslandModule::MiddleOf(int areaId) {
+  const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(areaId);
   return area ? GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(area->pos)) : Vec3(0);
 }
 

@@ -67,10 +67,11 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   // That point of the ground lies in an open area; else the player is told.
   bool CheckRoleClickEvent(Vec3 position) const;
   static bool CheckPositionWithinRange(IVec3 cell, std::string_view center, std::string_view size);
+  static Vec3 MiddleOf(int areaId);
 
   // --- The frontier: the first area from which the way on isn't open yet ---
   int GetFirstUnlockAreaId();
-  Vec3 GetFirstAreaPos();
+  Vec3 GetFirstAreaPos() { return MiddleOf(GetFirstUnlockAreaId()); }
   void IsLandMoveCamera();  // shows that area
 
   // --- Multiples: so many times at once the player works, for as many times the reward ---

@@ -156,7 +156,9 @@ void IslandVModel::RemoveArea(int areaId) {
   const auto destroy = [cloud = cloud.mapped()] {
     if (cloud) cloud->Destroy();
   };
-  lifting_ = Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.onComplete = destroy});
+  // Slowly at first: the view is still on its way there.
+  lifting_ =
+      Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.ease = Ease::InQuad, .onComplete = destroy});
 }
 
 float IslandVModel::DistanceToClouds(Vec3 place) const {

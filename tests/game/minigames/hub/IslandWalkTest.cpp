@@ -29,6 +29,7 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -113,15 +114,23 @@ class IslandWalkTest : public testing::Test, protected Farm {
         if (isSign) signs.push_back(sign);
         return true;
       });
-    for (const BubblePrefabBase* sign : signs)
-      for (const float height : {0.2f, 0.5f, 0.8f}) {
-        const Rect place = Box::Of(sign->object)->OnScreen();
-        const Vec2 finger(place.Center().x, place.y + height * place.height);
+    for (const BubblePrefabBase* sign : signs) {
+      const Rect place = Box::Of(sign->object)->OnScreen();
+      std::vector<Vec2> fingers;
+      for (const float height : {0.2f, 0.5f, 0.8f})
+        fingers.emplace_back(place.Center().x, place.y + height * place.height);
+      for (const Text* number : sign->object->GetAllInChildren<Text>()) {
+        const Rect seen = number->GetBox().OnScreen();
+        if (seen.width > 0) fingers.emplace_back(seen.Right() - 1, seen.Center().y);
+      }
+      for (const Vec2 finger : fingers) {
         const Object* touched = Run::Get<Canvases>().Touched(finger);
         const SelectableBase* meant = touched ? nullptr : MeantAt(finger);
         EXPECT_TRUE(touched ? touched->IsChildOf(sign->object) : meant && meant->object == sign->Target())
-            << PathOf(*sign->object) << " over " << sign->Target()->name << " at " << height;
+            << PathOf(*sign->object) << " over " << sign->Target()->name << " at " << finger.x - place.x << ", "
+            << finger.y - place.y << " of " << place.width << " x " << place.height;
       }
+    }
     return int(signs.size());
   }
   // So many puffs of clouds are before that point, and the player looks through each of them.
@@ -448,6 +457,22 @@ TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
   const int promised = IslandConfig::TryGetIslandGoodsById(kIdol)->rewards.front().id;
   EXPECT_EQ(GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->chestIcon->sprite,
             ItemArt::GetItemSprite(promised));
+}
+
+TEST_F(IslandWalkTest, ThePlayerSeesTheLandThatTheyHaveOpened) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  test.Play(0.5);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kPier)->Position(),
+                                                        {.distance = 30, .seconds = 0});
+  const auto seesMeadow = [] {
+    return Run::Get<BubbleRoom>().Shows(Island().GetConstruction(kWorkshop)->Position());
+  };
+  test.Play(0.5);
+  ASSERT_FALSE(seesMeadow());
+  Island().OnGoodsStateChangedAction.Raise(kPier, {});
+  ASSERT_TRUE(test.PlayUntil(seesMeadow, 2));
+  EXPECT_TRUE(Island().islandVModel.AreCloudsLifting());
 }
 
 TEST_F(IslandWalkTest, AWishLeadsToTheNearestSource) {

@@ -140,10 +140,11 @@ void UIModule::CloseDialog(std::string_view dialogName) {
 }
 
 std::function<void()> UIModule::WayBack() const {
-  const UI::Dialog* from = GetTopDialog();
-  if (!from || !from->IsLobby()) return [] {};
-  return [name = std::string(from->Name()), context = from->CopyContext()] {
-    GameManager::UIModule().ShowDialogByName(name, context);
+  std::vector<std::pair<std::string, std::any>> lobbies;
+  for (const Ref<UI::Dialog>& open : All<UI::Dialog>())
+    if (open->IsLobby()) lobbies.emplace_back(open->Name(), open->CopyContext());
+  return [lobbies] {
+    for (const auto& [name, context] : lobbies) GameManager::UIModule().ShowDialogByName(name, context);
   };
 }
 

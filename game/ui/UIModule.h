@@ -59,8 +59,7 @@ class UIModule : public BaseModule {
   bool HasDialogOpen() const { return GetTopDialog(); }
   bool IsExistFullScreenDialog() const;
   // For whoever is about to go to a game or a place, where no window goes along: call what this returns when
-  // they leave it. That leads back to the island, and opens the top dialog again if they went from a lobby.
-  // No other window comes: each would have to be closed.
+  // they leave it. That leads back to the island, and opens the lobbies again through which they went.
   std::function<void()> WayBack() const;
   // What the back key does to the top dialog, and a tap beside it.
   void CloseTopDialogByMask();

@@ -252,8 +252,8 @@ TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
   }
 }
 
-// What was only just begun asks nothing. No window is behind that other one: it would have to be closed, too.
-TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEnteredAndOneMoreHome) {
+// What was only just begun asks nothing.
+TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEnteredAndOneMoreToWhatWasBefore) {
   struct {
     std::string_view begin;  // in its lobby, if it has one
     std::vector<std::string_view> exit;
@@ -281,10 +281,14 @@ TEST_F(LobbyTest, AtMostTwoTapsLeadOutOfAnyGameToWhereItWasEnteredAndOneMoreHome
       ASSERT_TRUE(person.WaitFor(exit.front()));
       test.Play(3);
       for (const std::string_view button : exit) Tap(button, button == exit.back() ? 4 : 1);
-      const std::string lobby = !begin.empty() ? "HuaRongDaoDialog" : isFromList ? "GameplayMainDialog" : "";
-      const UI::Dialog* open = GameManager::UIModule().GetTopDialog();
-      EXPECT_EQ(open ? open->Name() : "", lobby);
-      if (open) Tap(lobby + "/CloseButton", 1.5);
+      std::vector<std::string> lobbies;
+      if (!begin.empty()) lobbies.emplace_back("HuaRongDaoDialog");
+      if (isFromList) lobbies.emplace_back("GameplayMainDialog");
+      for (const std::string& lobby : lobbies) {
+        const UI::Dialog* open = GameManager::UIModule().GetTopDialog();
+        ASSERT_EQ(open ? open->Name() : "", lobby);
+        Tap(lobby + "/CloseButton", 1.5);
+      }
       EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
     }
 }
@@ -368,7 +372,7 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   EXPECT_GT(atRest, 0);
 }
 
-TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbyThatThePlayerCameFromAndElseToTheIsland) {
+TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbiesThatThePlayerCameThroughAndElseToTheIsland) {
   engine::Run::Get<World>().DefineScene("HuaRongDaoScenes", [] { Object::Create("Yard"); });
   GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();
   const auto openLobby = [] {
@@ -376,12 +380,13 @@ TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbyThatThePlayerCameFromAndElseToTheIs
     HuaRongDaoDialog::ShowDialog(GameModuleId::HuaRongDao);
   };
   const struct {
-    std::string_view name, back;
+    std::string_view name;
+    std::vector<std::string_view> back;
     std::function<void()> open, meanwhile = [] {};
-  } ways[] = {{"from the lobby", "HuaRongDaoDialog", openLobby},
-              {"from the island", "", [] {}},
-              {"from the window of an event", "", [] { UI::Show<ActivityDialog>(); }},
-              {"the season ends", "", openLobby,
+  } ways[] = {{"from the lobby", {"HuaRongDaoDialog", "GameplayMainDialog"}, openLobby},
+              {"from the island", {}, [] {}},
+              {"from the window of an event", {}, [] { UI::Show<ActivityDialog>(); }},
+              {"the season ends", {"GameplayMainDialog"}, openLobby,
                [] { GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0; }}};
   for (const auto& [name, back, open, meanwhile] : ways) {
     SCOPED_TRACE(name);
@@ -397,11 +402,13 @@ TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbyThatThePlayerCameFromAndElseToTheIs
     test.Play(4);
     EXPECT_FALSE(Covered());
     album.Add(fmt::format("games-6-back {}", name));
-    const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
-    EXPECT_EQ(top ? top->Name() : "", back);
-    if (top) person.PressBack();
-    test.Play(1);
-    EXPECT_TRUE(person.Sees("gameplayBtn")) << "no other window is behind it";
+    for (const std::string_view lobby : back) {
+      const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+      EXPECT_EQ(top ? top->Name() : "", lobby);
+      person.PressBack();
+      test.Play(1);
+    }
+    EXPECT_TRUE(person.Sees("gameplayBtn")) << "no other window is behind them";
   }
 }
 

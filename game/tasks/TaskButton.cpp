@@ -182,9 +182,8 @@ void TaskButton::Update() {
   if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
   if (Run::Get<ResourceAnimController>().IsCounting()) rewardedAt_ = Run::Get<Clock>().Time();
   const bool areCut = AreHintsCut();
-  if (std::exchange(areHintsCut_, areCut) == areCut) return;
-  hints->takesTouches = !areCut;
-  UIMask::Fade(*hints->object, areCut ? 0 : 1);
+  if (std::exchange(areHintsCut_, areCut) != areCut) UIMask::Fade(*hints->object, areCut ? 0 : 1);
+  hints->takesTouches = hints->alpha > 0;  // as long as one can be seen, nobody means what lies behind it
 }
 
 // A new level brings so much to do that nothing said right before it stays true.

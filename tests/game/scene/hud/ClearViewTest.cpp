@@ -197,7 +197,8 @@ TEST_F(ScreenTest, HintsMakeRoomUntilGainsAreCounted) {
   for (int harvest = 0; harvest < 3; ++harvest) {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {600, 300}});
-    test.Play(1.5);
+    for (const double end = Run::Get<Clock>().Time() + 1.5; Run::Get<Clock>().Time() < end; test.Frame())
+      EXPECT_TRUE(hints.takesTouches || hints.alpha == 0) << "a tap on a hint goes to the island";
     EXPECT_EQ(hints.alpha, 0) << "they don't flicker";
   }
   test.Play(3);

@@ -55,11 +55,10 @@ void ResourceBars::Update() {
       if (!bar->IsBusy()) bar->Settle();
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
-  // Each keeps its place until all have left.
-  const bool hasSidebars = flights.HasSidebars();
-  if (!hasSidebars)
-    sidebars->direction =
-        GameManager::UIModule().HasDialogOpen() ? Layout::Direction::Row : Layout::Direction::Column;
+  // Each keeps its place until all have left, but makes room for the title of a window.
+  const bool hasSidebars = flights.HasSidebars(), hasWindow = GameManager::UIModule().HasDialogOpen();
+  if (hasWindow || !hasSidebars)
+    sidebars->direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
   if (!std::exchange(hasSidebars_, hasSidebars) && hasSidebars) ChooseEnd();
   PlaceSidebars();
 

@@ -517,6 +517,18 @@ TEST_F(ResourceBarTest, ACounterStaysInItsPlaceUntilItLeavesThoughItsWindowClose
   EXPECT_GT(seen, 10);
 }
 
+TEST_F(ResourceBarTest, ACounterLeavesTheTitleOfAWindowThatOpens) {
+  player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = {300, 300}});
+  Pass(1.2);
+  const Object& bar = *controller.GetResourceBar(ResourceSidebarType::SiloBar)->object;
+  ASSERT_TRUE(bar.ActiveSelf());
+  const float below = Box::Of(&bar)->OnScreen().y;
+  LevelDialog::ShowDialog();
+  Pass(0.1);
+  ASSERT_TRUE(bar.ActiveSelf());
+  EXPECT_GT(Box::Of(&bar)->OnScreen().y, below) << "it is in the row above all windows";
+}
+
 TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
   Person person([this](double) { Pass(0.02); });
   player.SetItem(kLevelKey, 5);

@@ -181,6 +181,10 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 
 void TipManager::Update() {
   constexpr int64_t kReached = 4, kFresh = 12;  // seconds
+  constexpr double kBetweenLooks = 0.1;         // as the badges that count the same things
+  const double frame = Run::Get<Clock>().UnscaledTime();
+  if (frame < nextLook_) return;
+  nextLook_ = frame + kBetweenLooks;
   const int64_t now = DateUtil::NewDate();
   if (told_ && !(IsLaneClear() && told_->IsWaiting())) {
     if (now - toldAt_ < kReached) news_.emplace_back(*told_).heard = now;

@@ -103,7 +103,8 @@ class TipManager : public View {
   std::deque<PeopleNews> news_;
   // On the screen. It comes back only if it had to go before anybody could tap it.
   std::optional<PeopleNews> told_;
-  int64_t toldAt_ = 0;  // in Unix seconds
+  int64_t toldAt_ = 0;   // in Unix seconds
+  double nextLook_ = 0;  // by the clock
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   Ref<Object> praised_;            // what the toast speaks of, on the island

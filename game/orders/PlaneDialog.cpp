@@ -194,7 +194,9 @@ void PlaneDialog::Update() {
   // The mark leaves a sent one together with its page.
   const int64_t marked = WindowMotion::ShowsOldPage(*sheet) ? marked_ : chosen_;
   const bool isOther = std::exchange(marked_, marked) != marked;
-  for (OrderCell* card : orderContent->object->GetAllInChildren<OrderCell>()) {
+  for (int row = 0; row < orderContent->Count(); ++row) {
+    OrderCell* card = orderContent[row];
+    if (!card) continue;
     const bool isMarked = Box::Of(card->object)->about == Topic(marked);
     card->choice->SwitchTo(isMarked);
     if (isMarked && isOther) card->Shake();

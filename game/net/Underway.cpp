@@ -1,13 +1,13 @@
 #include "game/net/Underway.h"
 
 #include <algorithm>
-#include <random>
 #include <ranges>
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Random.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
@@ -140,7 +140,7 @@ void Underway::Add(Request request) {
 std::string Underway::NewOperation(std::string_view userId) {
   const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
   // Two devices don't use the same ones, even after a clock that was ahead.
-  last_ = std::max(last_, millis * 1'000'000) + 1 + std::random_device()() % 1'000'000;
+  last_ = std::max(last_, millis * 1'000'000) + 1 + Run::Get<Random>().Range(0, 1'000'000);
   return fmt::format("{}|{}", userId, last_);
 }
 

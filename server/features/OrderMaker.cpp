@@ -1,6 +1,7 @@
 #include "server/features/OrderMaker.h"
 
 #include <cmath>
+#include <ranges>
 
 #include "engine/core/Lookup.h"
 #include "game/rules/ItemIds.h"
@@ -424,14 +425,18 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::map<int, Ri
   std::vector<Item> offered = orderable_;
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
-    const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
+    const auto rank = [&](Item item) {
       const int most = mostOf(item->id), misfit = Misfit(item->id, worth, kinds, most);
       const int rivalry = std::min(engine::ValueOr(scarce, item->id).merit, misfit == 0 ? 2 : 0);
-      return std::tuple(most == 0, before_.contains(item->id), -rivalry, asked[item->id] >= mostOrders,
-                        misfit, supply.Held(item->id) < kPlenty, asked[item->id] - isHelped(item),
-                        !isHelped(item), engine::ValueOr(made.askedIn, item->id));
-    });
-    const int item = (*best)->id, most = std::max(1, mostOf(item));
+      return std::pair(
+          std::tuple(most == 0, before_.contains(item->id), -rivalry, asked[item->id] >= mostOrders, misfit,
+                     supply.Held(item->id) < kPlenty, asked[item->id] - isHelped(item), !isHelped(item),
+                     engine::ValueOr(made.askedIn, item->id)),
+          item);
+    };
+    const auto ranked = offered | std::views::transform(rank);  // each once: that is most of the work
+    const Item best = std::ranges::min(ranked, {}, [](const auto& one) { return one.first; }).second;
+    const int item = best->id, most = std::max(1, mostOf(item));
     made.askedIn[item] = made.rounds;
     // Of what has filled the store in one night, a good part at once.
     const bool isMuch = IsOnlyAskedFromStore(item) && supply.Held(item) >= kPlenty;
@@ -440,7 +445,7 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::map<int, Ri
     goods.push_back(AboutWorth(item, worth / kinds, least, most));
     supply.Take(item, goods.back().count);
     worth -= PriceOf(item) * goods.back().count;
-    offered.erase(best);
+    std::erase(offered, best);
   }
   return goods;
 }

@@ -50,17 +50,19 @@ bool IsThere(const std::vector<ItemConf>& goods) {
   return GameManager::PlayerData().CheckItemsIsEnough(goods);
 }
 
-// The same for a workshop that could make nothing then.
-std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::vector<ItemConf>& taken) {
-  std::optional<ItemConf> first;
-  for (const int product : workshop.productIdList) {
-    const std::vector<ItemConf> needs = ItemInfo::GetItemCostList(product);
-    if (!LevelInfo::IsUnLock(product) || !IsThere(needs)) continue;
-    const ItemConf* spoilt = Spoilt(needs, taken);
-    if (!spoilt) return {};
-    if (!first) first = *spoilt;
-  }
-  return first;
+// The same for a workshop that could make nothing then. Most of them use none of that.
+const ItemConf* SpoiltFor(const BuildingConfData& workshop, const std::vector<ItemConf>& taken) {
+  const auto spoilt = [&](int product) { return Spoilt(ItemInfo::GetItemCostList(product), taken); };
+  const auto canBegin = [](int product) {
+    return IsThere(ItemInfo::GetItemCostList(product)) && LevelInfo::IsUnLock(product);
+  };
+  const std::vector<int>& products = workshop.productIdList;
+  const auto first =
+      std::ranges::find_if(products, [&](int product) { return spoilt(product) && canBegin(product); });
+  const bool isIdle = first != products.end() && std::ranges::none_of(products, [&](int product) {
+                        return !spoilt(product) && canBegin(product);
+                      });
+  return isIdle ? spoilt(*first) : nullptr;
 }
 
 std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
@@ -82,7 +84,7 @@ std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTake
       return Claim{*need, LanguageHelper::Format("order_claim", need->num), PayOf(*order)};
   }
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
-    const std::optional<ItemConf> need = kind.id == taker.workshop ? std::nullopt : SpoiltFor(kind, taken);
+    const ItemConf* need = kind.id == taker.workshop ? nullptr : SpoiltFor(kind, taken);
     if (need && std::ranges::any_of(Run::Get<BuildDataManager>().GetUnits(kind.id), [](const auto* unit) {
           return GameManager::BuildTimeManager().GetProductEmptyNum(unit->uid) > 0;
         }))

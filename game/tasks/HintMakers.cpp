@@ -9,6 +9,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -329,7 +330,8 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
-  const std::vector<int> homes = PeopleGoal::HomesFor(goal_ ? goal_->Lacking() : 0);
+  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
+  const std::vector<int> homes = PeopleGoal::HomesFor(goal ? goal->Lacking() : 0);
   // Before all others comes the cows' feed: the lesson's doesn't last.
   std::multimap<std::tuple<bool, Use, bool, int>, int> ranked;
   for (const BuildingType type : kBuildings)
@@ -340,7 +342,7 @@ int HintMakers::NextBuilding() const {
         continue;
       const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
-      if (isHome && goal_ && std::ranges::count(homes, unitId) == 0) continue;
+      if (isHome && goal && std::ranges::count(homes, unitId) == 0) continue;
       ranked.emplace(std::tuple(!IsNamed(TaskType::NewBuild, unitId), use, unitId != kFeedMill,
                                 isHome ? PriceOf(unitId) : 0),
                      unitId);

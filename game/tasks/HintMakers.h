@@ -6,7 +6,6 @@
 #pragma once
 #include <set>
 
-#include "game/map/PeopleGoal.h"
 #include "game/orders/OrderPromises.h"
 #include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
@@ -81,7 +80,6 @@ class HintMakers {
   const NeededItems::Orders targets_;  // these, and those that the server wants the player to be led to
   const NeededItems needed_{targets_};
   const TaskChecks::Sites sites_ = TaskChecks::AllSites();
-  const std::optional<PeopleGoal> goal_ = PeopleGoal::Next();
 };
 
 }  // namespace game

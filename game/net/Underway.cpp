@@ -16,6 +16,12 @@
 #include "game/shell/ServerEventManager.h"
 
 namespace game {
+namespace {
+
+// Nobody else's luck depends on how often the game asks.
+struct RequestDice : Random {};
+
+}  // namespace
 
 bool Underway::IsQuestion(std::string_view event) {
   return Run::Get<ServerEventManager>().KindOf(event).isQuestion;
@@ -140,7 +146,7 @@ void Underway::Add(Request request) {
 std::string Underway::NewOperation(std::string_view userId) {
   const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
   // Two devices don't use the same ones, even after a clock that was ahead.
-  last_ = std::max(last_, millis * 1'000'000) + 1 + Run::Get<Random>().Range(0, 1'000'000);
+  last_ = std::max(last_, millis * 1'000'000) + 1 + Run::Get<RequestDice>().Range(0, 1'000'000);
   return fmt::format("{}|{}", userId, last_);
 }
 

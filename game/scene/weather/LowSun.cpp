@@ -48,12 +48,19 @@ constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
                       .moonlight = .9f,
                       .height = 30};
 
+constexpr Light kUnlit = [] {
+  Light light = kBlue;
+  light.sun = light.sunOnSnow = Vec3(0);
+  return light;
+}();
+
 struct Hour {
   float hours;
   const Light* light;  // null: that of the stage
 };
-constexpr std::array kMoments{Hour{-0.8f, nullptr}, Hour{0, &kBlue},    Hour{1.1f, &kRose},
-                              Hour{1.9f, &kGold},   Hour{2.9f, &kGold}, Hour{7.5f, nullptr}};
+constexpr std::array kMoments{Hour{-1.4f, nullptr}, Hour{-kMoonrise, &kUnlit}, Hour{0, &kBlue},
+                              Hour{1.1f, &kRose},   Hour{1.9f, &kGold},        Hour{2.9f, &kGold},
+                              Hour{7.5f, nullptr}};
 
 Ambience In(Ambience look, const Light* light) {
   if (!light) return look;

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// Hours after sunset and before sunrise, when neither sun nor moon throws a shadow: there they change places.
+constexpr float kMoonrise = 0.4f;
+
 // `hours` of the island's day since the sun rose, or until it sets: below 0 at night.
 Ambience InLowSun(const Ambience& stage, float hours);
 

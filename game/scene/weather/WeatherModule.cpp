@@ -217,17 +217,15 @@ WeatherModule::Times WeatherModule::GetTimes() const {
 
 void WeatherModule::SwitchLightAngle(int second) {
   const auto [morning, noon, night] = GetTimes();
-  const float day = float(DateUtil::OneDateTime);
-  float now = float(second);
-  Vec2 light(0);
-  if (morning <= now && now <= noon)
-    light = glm::mix(kMorningLight, kNoonLight, (now - morning) / (noon - morning));
-  if (noon <= now && now <= night) light = glm::mix(kNoonLight, kNightLight, (now - noon) / (night - noon));
-  if (now <= morning || now >= night) {
-    if (now < night) now += day;
-    // The long way round, behind the island.
-    light = glm::mix(kNightLight, kMorningLight, (now - night) / (morning + day - night));
+  const float now = float(second), dark = kMoonrise * float(DateUtil::OneHour);
+  if (now < morning - dark || now > night + dark) {
+    // From behind the island it lights the lawns, and leaves the houses to their lamps.
+    look_.sunDirection = Ambience::Night().sunDirection;
+    return;
   }
+  const auto between = [&](float from, float to) { return glm::clamp((now - from) / (to - from), 0.f, 1.f); };
+  const Vec2 light = now < noon ? glm::mix(kMorningLight, kNoonLight, between(morning, noon))
+                                : glm::mix(kNoonLight, kNightLight, between(noon, night));
   look_.sunDirection = -(FromEuler({light.x, kLeft + light.y * kSwing, 0}) * Vec3(0, 0, 1));
 }
 
@@ -238,7 +236,7 @@ void WeatherModule::OpenSwitchWeather(EnvironmentType type) {
   const int second = type == EnvironmentType::EarlyMorning  ? int(morning) + 2
                      : type == EnvironmentType::Noon        ? int(noon) + 2
                      : type == EnvironmentType::AtNightfall ? int(night) - 2
-                     : type == EnvironmentType::Night       ? int(night) + 2
+                     : type == EnvironmentType::Night       ? int(night) + DateUtil::OneHour
                                                             : 0;
   SwitchEnvironment(second);
   SwitchLightAngle(second);

@@ -69,22 +69,26 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   }
   EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night, Noon}));
 
-  // The sun moves on without a leap, through all of the day, and stays at the usual camera's left, where it
-  // lights the houses' fronts.
+  // By day the sun moves on without a leap, and stays at the usual camera's left, where it lights the houses'
+  // fronts. The moon stands behind the island.
   constexpr float kCamera = -35;
-  weather.SwitchLightAngle(0);
-  Vec3 last = weather.Look().sunDirection;
+  std::optional<Vec3> last;
   float way = 0;
-  for (int second = 600; second <= 86400; second += 600) {
-    weather.SwitchLightAngle(second % 86400);
+  for (int second = 18000; second <= 72000; second += 600) {
+    weather.SwitchLightAngle(second);
     const Vec3 now = weather.Look().sunDirection;
-    EXPECT_LT(glm::distance(now, last), 0.07f) << second;
+    const float moved = glm::distance(now, last.value_or(now));
+    EXPECT_LT(moved, 0.07f) << second;
     EXPECT_GT(now.y, 0.45f);
     EXPECT_NEAR(std::remainder(Sun().x - kCamera, 360.f), -100, 20) << second;
-    way += glm::distance(now, last);
+    way += moved;
     last = now;
   }
-  EXPECT_GT(way, 1);
+  EXPECT_GT(way, 0.5f);
+  for (const int second : {0, 14400, 75600}) {
+    weather.SwitchLightAngle(second);
+    EXPECT_NEAR(std::remainder(Sun().x - kCamera, 360.f), -20, 20) << second;
+  }
   weather.SwitchLightAngle(39600);
   const Vec2 noon = Sun();
   weather.SwitchLightAngle(72000);
@@ -118,6 +122,8 @@ TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenRosyThenBlue) {
     const Ambience now = lightAt(second);
     EXPECT_LT(glm::distance(now.sun, last.sun), 0.1f) << second;
     EXPECT_LT(std::abs(now.lamps - last.lamps), 0.03f) << second;
+    if (glm::distance(now.sunDirection, last.sunDirection) > 0.1f)
+      EXPECT_LT(now.sun.z, 0.1f) << "the shadows leap at " << second;
     last = now;
   }
 }

@@ -9,7 +9,7 @@ namespace {
 constexpr float kFarthest = 16;   // deeper than this is all the same
 constexpr float kSlope = 2.4f;    // how far inland the beach begins to fall
 constexpr float kSeabed = -2.2f;  // where the fall ends
-constexpr float kSoftness = 3;    // of the corners where two coasts meet
+constexpr float kSoftness = 4;    // of the corners where two coasts meet: no bay ends in a ditch
 
 float DistanceToLine(Vec2 p, Vec2 a, Vec2 b) {
   const Vec2 along = b - a;
@@ -143,8 +143,8 @@ void Terrain::Apply(Kind kind, const Shape& shape, bool add) {
     for (int x = low.x; x < high.x; ++x) {
       float& sample = samples_[size_t(y * count_.x + x)][kind];
       const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * step_), side = add ? 1.f : -1.f;
-      const float joined =
-          kind == Land ? Grown(sample * side, depth, kSoftness) : std::max(sample * side, depth);
+      const float joined = kind == Land || kind == Sand ? Grown(sample * side, depth, kSoftness)
+                                                        : std::max(sample * side, depth);
       sample = std::clamp(joined * side, -kFarthest, kFarthest);
     }
   }

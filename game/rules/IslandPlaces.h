@@ -68,7 +68,7 @@ inline constexpr Berth kBerths[] = {{At(65.2f, 56.9f), 120, At(88, 40)},
 inline constexpr float kAnglerHeading = 150;
 inline constexpr Vec3 kFishingPier = At(54.4f, 52.7f), kAngler = At(54.6f, 52.3f) + Vec3(0, 0.27f, 0);
 inline constexpr Vec3 kCove = At(55, 50.9f);
-inline constexpr float kCoveRadius = 2.8f;  // units
+inline constexpr float kCoveRadius = 2.3f;  // units
 
 inline constexpr IVec3 kWorkersBirthplace{46, 0, 68};
 inline constexpr IVec3 kTaskWorkerSpots[] = {{48, 0, 75}, {51, 0, 70}};

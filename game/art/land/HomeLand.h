@@ -15,7 +15,7 @@ constexpr float kSurround = 22;  // units of sea round the land; further out it 
 inline constexpr engine::Vec3 kFriendsSite = places::At(48.6f, 51.3f);
 inline constexpr engine::Vec3 kFriendsPresents[] = {places::At(51.6f, 51.4f), places::At(48.7f, 47.6f),
                                                     places::At(48.9f, 44.6f), places::At(48.7f, 41.7f),
-                                                    places::At(58.5f, 53.2f), places::At(53.2f, 44.6f)};
+                                                    places::At(58.5f, 53.2f), places::At(47.9f, 38.6f)};
 
 inline engine::Rect Around(const engine::Rect& rect, float by) {
   return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};

@@ -80,10 +80,12 @@ void GainTotal::Add(const Gain& gain, Vec2 place) {
   GainTotal* total = nullptr;
   for (GainTotal* one : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
     const Vec2 apart = glm::abs(one->place_ - place);
-    if (one->itemId_ == gain.itemId)
+    if (one->itemId_ == gain.itemId) {
       total = one;
-    else if (apart.x < kRoom.x && apart.y < kRoom.y)
-      one->Show(0);  // of another crop, say
+    } else if (apart.x < kRoom.x && apart.y < kRoom.y) {  // of another crop, say
+      one->object->SetLocalScale(0);
+      one->Show(0);
+    }
   }
   if (!total) {
     total = Run::Get<Views>().Open<GainTotal>(&ClearWay::Sky());

@@ -68,7 +68,7 @@ void main() {
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
   // Waves that bend each other are quicker than a look into a picture, which all else in the mesh would pay for, too.
   patch_ *= 9.;
-  float clump = Wave(patch_.x + 1.7 * Wave(patch_.y * .7)) * Wave(patch_.y + 1.3 * Wave(patch_.x * .6));
+  float clump = Wave(patch_.x + .7 * Wave(patch_.y * .7)) * Wave(patch_.y + .6 * Wave(patch_.x * .6));
 #else
   const float clump = 0.;
 #endif

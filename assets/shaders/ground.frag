@@ -58,9 +58,9 @@ void main() {
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare)) * (1. - snow);
-  albedo *= mix(vec3(1), vec3(.68, .65, .62), soaked);
+  albedo *= mix(vec3(1), vec3(.76, .74, .76), soaked);
   float puddle = fine.r * .45 + tufts.g * .55;
-  albedo *= 1. - soaked * .22 * smoothstep(.46, .58, puddle);
+  albedo *= 1. - soaked * .10 * smoothstep(.46, .58, puddle);
   albedo = mix(albedo, skyLight.rgb * .7 + .12, soaked * .2 * smoothstep(.55, .66, puddle));
 #endif
   // Wet sand.

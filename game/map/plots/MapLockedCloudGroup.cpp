@@ -16,13 +16,13 @@ namespace game {
 namespace {
 
 constexpr std::string_view kConfig = "MapCloudConfig.json";
-// Among the treetops, and back from the edge where the stakes are.
-constexpr Vec3 kAbovePlot(-1, 3.3f, 1);
+// Clear of the treetops, or they would cut it into splinters.
+constexpr float kAbovePlot = 4.9f;
 // From a cloud's middle to the edge of what it counts as below it: not as far as the next plot.
 constexpr float kReach = 1.4f * 1.2f;
 
-// The first plots beside the land have no cloud, those behind them a small one, and all others a whole one.
-constexpr float kClear = 3, kWhole = 15;  // units from the land to the plot's middle
+// Up there it hides what lies so far behind: plots nearer to the player's land have none.
+constexpr float kClear = 12;  // units from the land to the plot's middle
 
 struct Clouds {
   std::map<std::string, MapLockCloud*> byName;
@@ -50,13 +50,6 @@ void MapLockCloud::Awake() { Registry()[std::string(object->name)] = this; }
 void MapLockCloud::OnDestroy() {
   if (Clouds* clouds = Run::Find<Clouds>())
     std::erase_if(clouds->byName, [this](const auto& entry) { return entry.second == this; });
-}
-
-void MapLockCloud::Grow(float share) {
-  Dice dice(object->name);
-  const Vec3 above = kAbovePlot + Vec3(dice.Around(0.6f), dice.Around(0.5f), dice.Around(0.6f));
-  object->SetPosition(MiddleOf(MapLockModule::PlotCells(plotId)) + above * share);
-  object->SetLocalScale(share);
 }
 
 void MapLockCloud::OnShortClickEvent() {
@@ -90,7 +83,10 @@ void MapLockedCloudGroup::Awake() {
       if (object->Find(name)) continue;
       Object* cloud = ModelView::Make("land_cloud", object, plot.id);
       cloud->name = name;
-      cloud->SetLocalRotation(FromEuler({0, Dice(name).Between(0, 360), 0}));
+      Dice dice(name);
+      cloud->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
+      cloud->SetPosition(MiddleOf(MapLockModule::PlotCells(plot.id)) +
+                         Vec3(dice.Around(0.3f), kAbovePlot, dice.Around(0.3f)));
       cloud->Get<ModelView>()->SetLook({.castsShadow = false});
       cloud->Add<MapLockCloud>()->plotId = plot.id;
       const Bounds size = cloud->Get<ModelView>()->Size();
@@ -107,9 +103,9 @@ void MapLockedCloudGroup::Update() {
     if (!cloud->object->Active()) land.push_back(MapLockModule::PlotCells(cloud->plotId));
   for (MapLockCloud* cloud : GetMapLockedCloud()) {
     const Vec3 middle = MiddleOf(MapLockModule::PlotCells(cloud->plotId));
-    float distance = kWhole;
-    for (const CellRect& ground : land) distance = std::min(distance, DistanceTo(ground, middle));
-    cloud->Grow(std::max(distance - kClear, 0.f) / (kWhole - kClear));
+    const bool isFar = std::ranges::all_of(
+        land, [&](const CellRect& ground) { return DistanceTo(ground, middle) > kClear; });
+    cloud->object->SetLocalScale(isFar);
   }
 }
 

@@ -30,8 +30,6 @@ class MapLockCloud : public SelectableBase {
   TapRank Rank() const override { return TapRank::Nameless; }
   void Awake() override;
   void OnDestroy() override;
-  // Lets `share` of its full size hang over the plot, and so much lower.
-  void Grow(float share);
   // For whoever writes the configuration: the locked plots that lie below it.
   TestMapLockedCloudData GetConfigData() const;
 

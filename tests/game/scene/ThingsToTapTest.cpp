@@ -136,9 +136,9 @@ TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
   for (const auto& [name, thing] : kinds) {
     // These lead to a place of their own.
     if (!thing || name == "angler" || name == "fortune_wheel") continue;
-    LookAt(thing->Position());
-    test.Play(0.5);
     const Vec3 place = thing->Position();
+    LookAt({place.x, 0, place.z});
+    test.Play(0.5);
     const Vec2 before = OnScreen(place);
     person.TapAt(OnScreen(GetBoundsRecursive(*thing).Center()));
     test.Play(1.5);

@@ -604,16 +604,15 @@ void Marker(MeshBuilder& m) {
   m.Plate(arrow, 0.18f, Shiny(Gold), 0.05f);
 }
 
-// Sleeps: a workshop without work. It can also be read at night.
+// Sleeps: a workshop without work. It can wait, and doesn't shine.
 void IdleMark(MeshBuilder& m) {
   m.snowless = true;
   for (float size : {1.f, 0.6f}) {
     auto letter =
-        m.Tilted(size == 1 ? Vec3(-0.12f, 0, 0) : Vec3(0.3f, 0.55f, 0), {0, 0, -8}, Vec3(size * 0.8f));
-    const Paint paint(size == 1 ? Choose : Gold, Surface::Glow);
+        m.Tilted(size == 1 ? Vec3(-0.12f, 0, 0) : Vec3(0.25f, 0.45f, 0), {0, 0, -8}, Vec3(size * 0.65f));
     for (float y : {0.1f, 0.66f})
-      m.Beam({-0.26f, y, 0}, {0.26f, y, 0}, 0.14f, 0.15f, paint, {0, 0, -1}, 0.04f);
-    m.Beam({-0.22f, 0.12f, 0}, {0.22f, 0.64f, 0}, 0.14f, 0.14f, paint, {0, 0, -1}, 0.04f);
+      m.Beam({-0.26f, y, 0}, {0.26f, y, 0}, 0.14f, 0.15f, White, {0, 0, -1}, 0.04f);
+    m.Beam({-0.22f, 0.12f, 0}, {0.22f, 0.64f, 0}, 0.14f, 0.14f, White, {0, 0, -1}, 0.04f);
   }
 }
 

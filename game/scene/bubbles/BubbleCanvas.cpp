@@ -40,8 +40,9 @@ namespace {
 // In units of the canvas: the room that is left at the screen's edges.
 constexpr float kMargin = 16;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
-// From further away than the usual view, one sign speaks for its neighbours: a crowd would hide the island.
-constexpr float kUsualSize = 0.65f, kNeighbours = 600;
+// The further away they are, the more neighbours one sign speaks for: a crowd would hide the island.
+constexpr float kNearSize = 0.9f, kNeighbours = 600;
+constexpr float kNewsSize = 0.65f;  // the smallest
 
 // --- Which bubble gives way to what ---
 //
@@ -289,7 +290,7 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   const BubbleLayer layer = bubble.Layer();
   const bool isNews = layer == BubbleLayer::News;  // it also calls from behind the camera
   float size = 1;
-  if (isNews) size = std::max(TheCamera::SizeFrom(top.z), kUsualSize);
+  if (isNews) size = std::max(TheCamera::SizeFrom(top.z), kNewsSize);
   if (bubble.IsSign()) size = TheCamera::SizeFrom(top.z);
   if (const float smallest = size < 1 ? SmallestSize(*bubble.object) : 0; size < smallest) {
     if (!bubble.manner_.isOfLesson && !isNews) return PutAway(bubble);
@@ -440,8 +441,9 @@ void BubbleCanvas::ShareRoom() {
       continue;
     }
     const float size = bubble->object->LocalScale().x;
-    const float gap =
-        scale * (kGap + (bubble->IsSign() ? kNeighbours * std::max(kUsualSize - size, 0.f) : 0));
+    // Those that rise make room for each other.
+    const bool isCrowd = bubble->IsSign() && !bubble->manner_.rises;
+    const float gap = scale * (kGap + (isCrowd ? kNeighbours * std::max(kNearSize - size, 0.f) : 0));
     const float apart = std::max(gap, scale * kYielding[size_t(bubble->Layer())].apart);
     const Rect free = bubble->manner_.rises ? Above(place, taken, gap) : place;
     const bool isAway = IsAwayFromThing(*bubble, free);

@@ -169,16 +169,25 @@ int OrderBoard::Suggested(const OrderList& own) {
   return ready >= 0 ? ready : IndexOf(own, WasHelped);
 }
 
+void OrderBoard::ReadyFirst(OrderList& orders) {
+  // Those that friends have filled pay half.
+  std::ranges::stable_sort(orders, std::greater(), [](const ws::UserOrderInfo* order) {
+    const bool isReady = OrderIsSend(*order);
+    return std::tuple(isReady, isReady && !WasHelped(*order),
+                      isReady ? CountOf(kCoinKey, order->orderreward()) : 0);
+  });
+}
+
 int64_t OrderBoard::BestPaid() {
-  // What can be sent goes first, then what has come and can be made soon. All bring gifts of about the same
-  // worth besides.
+  // What has come and can be made soon follows on what is ready. All bring gifts of about the same worth
+  // besides.
   const auto worth = [](const ws::UserOrderInfo* order) {
-    return std::tuple(OrderIsSend(*order), IsShort(*order), !IsOutOfReach(*order),
-                      CountOf(kCoinKey, order->orderreward()));
+    return std::tuple(IsShort(*order), !IsOutOfReach(*order), CountOf(kCoinKey, order->orderreward()));
   };
-  const OrderList own = OwnOrders();
-  const auto best = std::ranges::max_element(own, {}, worth);
-  return best == own.end() ? 0 : (*best)->orderid();
+  OrderList own = OwnOrders();
+  ReadyFirst(own);
+  if (own.empty() || OrderIsSend(*own.front())) return own.empty() ? 0 : own.front()->orderid();
+  return (*std::ranges::max_element(own, {}, worth))->orderid();
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {

@@ -30,11 +30,12 @@ struct OrderBoard {
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();
-  // The card that calls for the player, or -1: one whose goods they have, or else one that a friend has
+  // The card that calls for the player, or -1: the first whose goods they have, or else that a friend has
   // filled.
   static int Suggested(const OrderList& own);
-  // Of those whose goods the player has, or else of all that have come, the one that pays most; 0 when there
-  // is none.
+  // Those whose goods the player has come to the front, the best paid first. The others stay in their order.
+  static void ReadyFirst(OrderList& orders);
+  // The first of them, or else of all that have come the one that pays most; 0 when there is none.
   static int64_t BestPaid();
   static int SuggestedToHelper(const OrderList& others);
   // Those about asking for help and about discarding, when they are due and these orders suit them.

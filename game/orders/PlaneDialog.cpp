@@ -111,6 +111,7 @@ int64_t PlaneDialog::NextAfter(int64_t chosen) const {
   const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
   // News from the server must not slip another order under the buttons.
   if (same != orders.end() && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp)) return chosen;
+  OrderBoard::ReadyFirst(orders);
   // Rather one that the player sees: the list stays where they have scrolled it.
   std::ranges::stable_partition(orders,
                                 [this](const auto* order) { return CardOf(order->orderid()) != nullptr; });

@@ -55,6 +55,7 @@ class PlaneOrdersTest : public Trader {
   ws::UserOrderInfo OpenOn(std::vector<server::OrderGoods> goods) {
     const ws::UserOrderInfo order = Asking(Order(OrderType::Plane, 0), goods);
     Tap("tradingBtn");
+    GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent->ScrollTo(0);
     Tap(Card(0));
     return order;
   }
@@ -246,6 +247,7 @@ TEST_F(PlaneOrdersTest, ASentOrderStaysUntilItsPlaneLeavesAndThenTheNextIsThereA
   auto& screen = Run::Get<engine::Window>();
   ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   Have(kWheat, 9);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
@@ -289,6 +291,7 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
 
 TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
   Have(kWheat, 20);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
   const ws::UserOrderInfo next = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
@@ -339,6 +342,20 @@ TEST_F(PlaneOrdersTest, TheBoardOpensOnWhatCanBeSentAndTellsHowMuchItTakes) {
   EXPECT_EQ(card->Get<OrderCell>()->goodsCounts[0]->text.Str(), "3");
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 2);
+}
+
+TEST_F(PlaneOrdersTest, TheBoardOpensOnTheBestPaidOfAllThatCanBeSent) {
+  Have(kWheat, 99);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
+  Tap("tradingBtn");
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  int most = 0, chosen = -1;
+  for (const ws::UserOrderInfo& order : board.Orders()) {
+    most = std::max(most, Coins(order));
+    const OrderCell* card = board.orderContent[board.orderContent->Find(order.orderid())];
+    if (card && card->choice->CurrentStateName() == "Chosen") chosen = Coins(order);
+  }
+  EXPECT_EQ(chosen, most);
 }
 
 TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {

@@ -50,7 +50,7 @@ PlaceHolderView* PlaceHolderView::Create(Object* board, float width, Object* lab
   auto* view = object->Add<PlaceHolderView>();
   view->width_ = width;
   view->tiles_ = Object::Create("Tiles", object);
-  Box* label = Box::Create("PipeNum", labels, {44, 36});
+  Box* label = Box::Create("PipeNum", labels, {34, 34});
   view->label_ = label->object->Add<Text>();
   view->label_->skin = "pill";
   view->label_->font = 25;
@@ -233,8 +233,8 @@ bool PlaceHolderView::IsMoving() const { return slide_.Running() || Run::Get<Clo
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {
   if (!label_->object->ActiveSelf()) return;
-  // Beside its own animal, behind the heads of those in front and before the feet of those behind.
-  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.34f, height_, width_ * 0.14f}));
+  // Before its own animal's feet: those in front stand to the left and right, and the next ones far below.
+  const Vec3 seen = camera.ToWindow(object->ToWorld({0, height_, -width_ * 0.25f}));
   Box::Of(label_->object)->MoveTo(Vec2(seen));
 }
 

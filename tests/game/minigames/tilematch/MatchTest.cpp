@@ -368,6 +368,41 @@ TEST_F(MatchTest, NobodyHidesAStarThatIsInReach) {
   EXPECT_GT(stars, 3);
 }
 
+TEST_F(MatchTest, EachNumberLiesOnItsOwnStackAndOnNoOtherAnimal) {
+  Enter();
+  int numbers = 0;
+  for (int level = 1; level <= BattleManager::kRandomLevelStarts + 5; ++level) {
+    engine::Run::Get<SaveSystem>().Instance().currentlevel = level;
+    GameLauncher::Get()->StartMatch();
+    test.Play(0.7);
+    if (level % 38 == 4) album.Add(fmt::format("tiles-numbers-{}", level));
+    std::set<const PlaceHolderView*> told;
+    for (const Text* number : GameLauncher::Get()->object->GetAllInChildren<Text>()) {
+      if (number->object->name != "PipeNum") continue;
+      ++numbers;
+      const Rect place = number->GetBox().OnScreen();
+      SCOPED_TRACE(fmt::format("level {}, {} at {:.0f}, {:.0f}", level, number->text.Str(), place.Center().x,
+                               place.Center().y));
+      const Object* own = SeenAt(place.Center());
+      const auto* stack = own ? own->GetInParent<PlaceHolderView>() : nullptr;
+      ASSERT_TRUE(stack);
+      EXPECT_TRUE(told.insert(stack).second);
+      int holder = 0;
+      while (GameLauncher::Get()->Battle().Board().View(holder) != stack) ++holder;
+      if (number->skin == "pill")
+        EXPECT_EQ(number->text.Str(),
+                  std::to_string(Match().boardController.holders[size_t(holder)].GetListLength() - 1));
+      for (const float x : {0.3f, 0.7f})  // wings and arms may touch its rim
+        for (const float y : {0.3f, 0.7f}) {
+          const Object* seen = SeenAt({place.x + x * place.width, place.y + y * place.height});
+          const auto* animal = seen ? seen->GetInParent<AnimalModelView>() : nullptr;
+          EXPECT_TRUE(!animal || animal->object->IsChildOf(stack->object)) << PathOf(*seen);
+        }
+    }
+  }
+  EXPECT_GT(numbers, 100);
+}
+
 TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   const std::vector<int> taps = EnterAndSolve(5);
   const Object& star = *person.Find("MainDialog")->Get<MainDialog>()->moveStar->object;

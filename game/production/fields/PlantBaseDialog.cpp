@@ -59,12 +59,6 @@ std::vector<const Object*> PlantBaseDialog::PlotsAtWork() {
   return plots;
 }
 
-bool PlantBaseDialog::HasPlotInSight() const {
-  return std::ranges::any_of(Soil::GetSoils(), [this](const Soil* plot) {
-    return IsFor(*plot) && Run::Get<BubbleRoom>().Shows(plot->object->Position());
-  });
-}
-
 void PlantBaseDialog::Awake() {
   subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) {
     if (!isPressed_) Close();

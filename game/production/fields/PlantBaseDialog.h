@@ -36,8 +36,6 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   bool isPressed_ = false;
 
   virtual bool IsFor(const Soil& plot) const = 0;
-  // One that it is for.
-  bool HasPlotInSight() const;
   // The finger that was on a seed or the basket has been lifted.
   virtual void Release() = 0;
 

@@ -178,8 +178,7 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  // It stays for the next seed while there is a plot for one.
-  if (drag_.Drop() && !HasPlotInSight()) Close();
+  if (drag_.Drop()) Close();
 }
 
 }  // namespace game

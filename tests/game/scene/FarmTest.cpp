@@ -46,9 +46,6 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
     EXPECT_EQ(plot->plant->unitId, kWheat);
   }
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
-  EXPECT_TRUE(person.Sees("PlantPanel")) << "the plots behind are still empty";
-  person.PressBack();
-  test.Play(1);
   EXPECT_FALSE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
   album.Add("sown");

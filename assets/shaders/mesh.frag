@@ -72,8 +72,9 @@ void main() {
 #else
   const float clump = 0.;
 #endif
-  // On a crown, snow lies on the branches, and falls through between them.
-  float held = max(normal.y, 0.) * placeAndOpen.w * untouched - leaf * (.28 - .3 * clump);
+  // On a crown, snow lies on the branches, and falls through between them to what is low.
+  float crown = leaf * smoothstep(1., 1.8, place.y);
+  float held = max(normal.y, 0.) * placeAndOpen.w * untouched - crown * (.28 - .3 * clump);
   vec3 own = Snowy(albedo.rgb, held, mix(vec3(1), vec3(.84, .91, .98), leaf));
 #ifdef SNOW
   // The blanket's thick edge keeps the light from the tiles below it.

@@ -332,8 +332,9 @@ int HintMakers::NextBuilding() const {
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   const std::vector<int> homes = PeopleGoal::HomesFor(goal ? goal->Lacking() : 0);
-  // Before all others comes the cows' feed: the lesson's doesn't last.
-  std::multimap<std::tuple<bool, Use, bool, int>, int> ranked;
+  // New goods come before what the player has read of. Before all others comes the cows' feed: the lesson's
+  // doesn't last.
+  std::multimap<std::tuple<bool, bool, Use, bool, int>, int> ranked;
   for (const BuildingType type : kBuildings)
     for (const int unitId : unlocked) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
@@ -343,8 +344,8 @@ int HintMakers::NextBuilding() const {
       const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
       if (isHome && goal && std::ranges::count(homes, unitId) == 0) continue;
-      ranked.emplace(std::tuple(!IsNamed(TaskType::NewBuild, unitId), use, unitId != kFeedMill,
-                                isHome ? PriceOf(unitId) : 0),
+      ranked.emplace(std::tuple(use != Use::NewGoods, !IsNamed(TaskType::NewBuild, unitId), use,
+                                unitId != kFeedMill, isHome ? PriceOf(unitId) : 0),
                      unitId);
     }
   const auto units = ranked | std::views::values;
@@ -353,16 +354,20 @@ int HintMakers::NextBuilding() const {
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  std::vector<Saving> savings = Savings();
-  // What lacks people leads to a home itself, whatever the player can pay at the moment. One hint is enough
-  // for both: the one that was there first.
-  const auto lacksPeople = [](const Saving& saving) { return PeopleGoal::LackingFor(saving.unitId) > 0; };
+  const std::vector<Saving> savings = Savings();
+  // A home is a step on the way to what lacks people. If that is saved for, its own hint leads to a home and
+  // tells the price as well: nobody builds homes for a workshop that is far off unawares.
   const bool isHome = next && UseOf(next) == Use::People;
-  if (isHome && IsNamed(TaskType::NewBuild, next)) std::erase_if(savings, lacksPeople);
-  const bool isStep = isHome && std::ranges::any_of(savings, lacksPeople);
-  for (const Saving& saving : savings) AddSaving(saving);
-  if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
+  const std::optional<PeopleGoal> goal = isHome ? PeopleGoal::Next() : std::nullopt;
+  const int aim = goal && goal->unitId ? goal->unitId : next;
+  const bool isAlone = next && std::ranges::count(savings, aim, &Saving::unitId) == 0;
+  const bool comesFirst = isAlone && UseOf(aim) == Use::NewGoods;  // before what is yet to be saved for
+  const auto addNext = [&] {
     hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
+  };
+  if (comesFirst) addNext();
+  for (const Saving& saving : savings) AddSaving(saving);
+  if (isAlone && !comesFirst) addNext();
 }
 
 std::vector<HintMakers::Saving> HintMakers::Savings() const {

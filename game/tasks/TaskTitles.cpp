@@ -96,8 +96,13 @@ std::vector<int> NewGoodsOf(int unitId) {
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
   if (TypeOf(condition) != NewBuild) return {};
-  if (const int people = PeopleGoal::LackingFor(id))
-    return LanguageHelper::Format("TaskTypePeopleFor", TaskTitles::GetNeedIdName(id), people);
+  if (const int people = PeopleGoal::LackingFor(id)) {
+    const Phrase name = TaskTitles::GetNeedIdName(id);
+    if (!TaskTitles::LacksCoins(condition)) return LanguageHelper::Format("TaskTypePeopleFor", name, people);
+    return LanguageHelper::Format("TaskTypePeopleAndCoinsFor", name,
+                                  GameManager::PlayerData().Population() + people,
+                                  ItemInfo::GetItemCount(condition.condneednum()));
+  }
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) {
     const std::vector<int> goods = NewGoodsOf(id);

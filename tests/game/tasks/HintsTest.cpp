@@ -1136,6 +1136,31 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
   }
 }
 
+TEST(HintsTest, ABeginnerReadsFirstWhatTheyCanPayAndOfTheRestAllThatItTakes) {
+  constexpr int kDairy = 1705;
+  TaskFarm farm(3);
+  farm.OnServer([](server::Player& player) {
+    std::set<int> gone{kDairy, kFeedMill, kFarmhouse};  // one of each
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [&](const auto& entry) { return gone.erase(entry.second.unit) > 0; });
+  });
+  farm.SetCount(kCoinKey, 80);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  const auto titles = [&](int people) {
+    farm.SetCount(kPopulationKey, people);
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    std::vector<std::string> all;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
+    return all;
+  };
+  const std::string dairy = "Dairy: 15 people, 700 coins";
+  EXPECT_THAT(titles(5), testing::ElementsAre("Feed mill: build a farmhouse", dairy));
+  EXPECT_THAT(titles(10), testing::ElementsAre("Build a feed mill for cow feed", dairy));
+  farm.Picture("first-goals");
+}
+
 TEST(HintsTest, WhoeverLeavesReadsTheGoalThatTheyHaveSeenWhilePlaying) {
   constexpr int kDairy = 1705;
   TaskFarm farm(5);

@@ -9,7 +9,6 @@
 #include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -92,7 +91,7 @@ std::vector<ItemConf> Prices::GetOrderUnlock(int num) {
 
 int Prices::GetTimeDiamondCost(double seconds) {
   if (Run::Get<Situation>().IsInGuide()) return 1;
-  if (IsAcFree(seconds) || GameManager::NewGuideModule().TeachesToHurry()) return 0;
+  if (IsAcFree(seconds)) return 0;
   return Payment().exchangeConfig.GetTimeCost(seconds);
 }
 

@@ -139,10 +139,9 @@ bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object* from) {
   if (!HasRoomFor(slot) && StashFullDialog::ShowDialog(GetItemStashType(GoodsIn(slot).id))) return false;
   AddProductReward(slot.itemId, slot.multiple, from);
   Collect(uid, slot);
-  if (BuildTimeManager::IsFactory(UnitIdOf(uid)))
-    ProductionGuide::OnProductCollected();
-  else if (const UserProduct* pen = GameManager::BuildTimeManager().GetProduct(uid))
-    ProductionGuide::OnAnimalCollected(*pen);
+  if (BuildTimeManager::IsFactory(UnitIdOf(uid))) ProductionGuide::OnProductCollected();
+  if (const UserProduct* left = GameManager::BuildTimeManager().GetProduct(uid))
+    ProductionGuide::OnCollected(UnitIdOf(uid), *left);
   return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/production/ProductionGuide.h"
 
 #include "game/player/warehouse/StashModule.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -15,16 +16,17 @@ namespace {
 GuideModule& Script() { return GameManager::GuideModule(); }
 NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
 
-// A lesson is repeated for each animal that it is about, and leads to the next one after the last.
-void RepeatOrGoOn(int guide, bool hasMore) {
-  if (!hasMore) Guides().EndGuide(guide++);
-  if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
-}
+struct Lessons {
+  int unitId;
+  GuideType begin, hurry, collect;
+};
+constexpr Lessons kLessons[] = {
+    {kCowPasture, GuideTypeForCowNew, GuideTypeForAcCowNew, GuideTypeForHarvestCowNew},
+    {kBakery, GuideTypeForBreadNew, GuideTypeForAcBreadNew, GuideTypeForHarvestBreadNew}};
 
-// The advice follows the lesson on beginning the work. What it offers free stays free until there is nothing
-// left to speed up, however often the player closes the window.
-void EndAdviceOnGems(GuideType advice, GuideType lesson) {
-  if (!Script().IsGuideUnDo(lesson)) Guides().EndGuide(advice, false);
+const Lessons* LessonsOf(int unitId) {
+  const auto found = std::ranges::find(kLessons, unitId, &Lessons::unitId);
+  return found == std::end(kLessons) ? nullptr : found;
 }
 
 }  // namespace
@@ -54,8 +56,6 @@ void ProductionGuide::OnProductPlaced() {
   Guides().EndGuide(GuideTypeForBreadNew, false);
 }
 
-void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(GuideTypeForAcBreadNew); }
-
 void ProductionGuide::OnProductWaits() {
   const UIModule& ui = GameManager::UIModule();
   if (!Script().IsInGuide() && Script().IsGuideUnDo(GuideTypeHarvestProduct) && ui.GetDiaLogCount() == 1 &&
@@ -64,41 +64,44 @@ void ProductionGuide::OnProductWaits() {
 }
 
 void ProductionGuide::OnProductCollected() {
-  EndAdviceOnGems(GuideTypeForAcBreadNew, GuideTypeForBreadNew);
   if (Script().IsInGuide(GuideTypeHarvestProduct)) Script().PlayNextGuide();
-  Guides().EndGuide(GuideTypeForHarvestBreadNew);
 }
 
-void ProductionGuide::OnFactoryClosed() {
+// --- The first pen and the first factory ---
+
+void ProductionGuide::Teach(int unitId, const UserProduct& made) {
+  const Lessons* lessons = LessonsOf(unitId);
+  if (!lessons || Script().IsGuideUnDo(lessons->begin)) return;
+  const bool isReady = made.Has(SlotStatus::Complete);
+  const bool isNew = Script().IsGuideUnDo(lessons->collect);
+  Guides().SayWhile(lessons->hurry, isNew && !isReady && made.Has(SlotStatus::InProduct));
+  Guides().SayWhile(lessons->collect, isReady);
+}
+
+bool ProductionGuide::IsFirstHurryFree(int unitId) {
+  const Lessons* lessons = LessonsOf(unitId);
+  return lessons && NewGuideModule::IsPlayNewGuide(lessons->hurry);
+}
+
+void ProductionGuide::OnHurried(int unitId) {
+  if (const Lessons* lessons = LessonsOf(unitId)) Guides().EndGuide(lessons->hurry);
+}
+
+// Her hand shows the next hungry one.
+void ProductionGuide::OnAnimalFed(const UserProduct& pen) {
+  pen.Has(SlotStatus::Empty) ? Guides().TriggerUiGuide(GuideTypeForCowNew)
+                             : Guides().EndGuide(GuideTypeForCowNew);
+}
+
+void ProductionGuide::OnCollected(int unitId, const UserProduct& left) {
+  const Lessons* lessons = LessonsOf(unitId);
+  if (lessons && !left.Has(SlotStatus::Complete)) Guides().EndGuide(lessons->collect);
+}
+
+void ProductionGuide::OnWindowClosed() {
   if (GameManager::UIModule().IfInMainScene() &&
       Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
     Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);
-}
-
-// --- A pen ---
-
-void ProductionGuide::OnPenShown(const UserProduct& pen) {
-  Script().AgainPlayUIFocusAnim();
-  if (Script().IsGuideUnDo(GuideTypeForCowNew)) return;
-  if (Script().IsGuideUnDo(GuideTypeForAcCowNew) && pen.Has(SlotStatus::InProduct))
-    Guides().TriggerUiGuide(GuideTypeForAcCowNew);
-  else if (pen.Has(SlotStatus::Complete))
-    Guides().TriggerUiGuide(GuideTypeForHarvestCowNew);
-}
-
-void ProductionGuide::OnAnimalFed(const UserProduct& pen) {
-  RepeatOrGoOn(GuideTypeForCowNew, pen.Has(SlotStatus::Empty));
-}
-
-// Whoever has paid for one animal isn't asked to pay for the next.
-void ProductionGuide::OnAnimalDone() {
-  if (!Script().IsGuideUnDo(GuideTypeForCowNew)) RepeatOrGoOn(GuideTypeForAcCowNew, false);
-}
-
-void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {
-  EndAdviceOnGems(GuideTypeForAcCowNew, GuideTypeForCowNew);
-  if (!Script().IsGuideUnDo(GuideTypeForAcCowNew))
-    RepeatOrGoOn(GuideTypeForHarvestCowNew, pen.Has(SlotStatus::Complete));
 }
 
 }  // namespace game

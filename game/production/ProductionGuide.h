@@ -19,16 +19,19 @@ struct ProductionGuide {
   // --- A factory ---
   static void OnFactoryStep();  // something has begun or is done
   static void OnProductPlaced();
-  static void OnProductSpedUp();
   static void OnProductWaits();
   static void OnProductCollected();
-  static void OnFactoryClosed();
 
-  // --- A pen, as it is afterwards ---
-  static void OnPenShown(const UserProduct& pen);
-  static void OnAnimalFed(const UserProduct& pen);
-  static void OnAnimalDone();
-  static void OnAnimalCollected(const UserProduct& pen);
+  // --- The first pen and the first factory: buildings are told apart by their unit ---
+  // Called all the time while the window is open. The fairy says one thing at a time: to take what is ready,
+  // and before the player has ever done so, what gems are good for.
+  static void Teach(int unitId, const UserProduct& made);
+  // The fairy promises that, and keeps her word until the player has taken it.
+  static bool IsFirstHurryFree(int unitId);
+  static void OnHurried(int unitId);
+  static void OnAnimalFed(const UserProduct& pen);  // as it is afterwards, like the next
+  static void OnCollected(int unitId, const UserProduct& left);
+  static void OnWindowClosed();
 };
 
 }  // namespace game

@@ -15,6 +15,8 @@ struct TimePurchases {
   // counts what the player gets with the time.
   static bool ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId, int slotId,
                                 const std::function<void()>& count = {});
+  // In gems.
+  static int PriceOf(TimePurchaseType type, Uid uid, float seconds);
   // The shop, on its page of that.
   static void OpenShop(ShopItemType type);
 };

@@ -18,7 +18,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideEvents.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
@@ -178,14 +178,12 @@ void AnimalDialog::ShowStart() {
 void AnimalDialog::CloseStart() {
   ProductionDialog::CloseStart();
   GameManager::NpcSkinModule().ShowNpcModel(false);
-  // What this lesson offers free is in here. It comes back with the pen.
-  if (auto& lessons = GameManager::NewGuideModule(); lessons.TeachesToHurry()) lessons.AutoPlayGuide();
 }
 
 void AnimalDialog::Reset() {
-  fedCount_ = eating_ = 0;
+  fedCount_ = 0;
   lastFed_.clear();
-  ProductionGuide::OnPenShown(Product());
+  GameManager::GuideModule().AgainPlayUIFocusAnim();
 }
 
 int AnimalDialog::CountPlaces() const {
@@ -193,10 +191,6 @@ int AnimalDialog::CountPlaces() const {
 }
 
 void AnimalDialog::Draw() {
-  // First: with the lesson, the free offer for the others ends.
-  const int eating = Count(SlotStatus::InProduct);
-  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone();
-
   constexpr float kNarrowest = 1000;  // for the feed and the words beside it
   const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.

@@ -78,7 +78,7 @@ class AnimalDialog : public ProductionDialog {
 
   Vec2 room_{0}, cell_{0};  // of the row and of an animal in it, as the template has them
   float around_ = 0;        // how much wider the window is than the row
-  int fedCount_ = 0, eating_ = 0;
+  int fedCount_ = 0;
   std::map<int, int> lastFed_;  // the product, by the slot
 };
 

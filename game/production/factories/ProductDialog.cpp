@@ -29,7 +29,6 @@ void ProductDialog::ShowStart() {
 void ProductDialog::CloseStart() {
   ProductionDialog::CloseStart();
   movements_.Stop();
-  ProductionGuide::OnFactoryClosed();
 }
 
 // --- Drawing ---
@@ -144,8 +143,6 @@ Task<> ProductDialog::PutInMaterials(int64_t productId, int itemId, std::stop_to
 void ProductDialog::CountFinished(const ProductSlot& slot) {
   GameManager::productModule().AddAcceleratedReward(slot.itemId, inProduction->object);
 }
-
-void ProductDialog::OnFinished(const ProductSlot&) { ProductionGuide::OnProductSpedUp(); }
 
 void ProductDialog::Harvest(const ProductCompleteWaitSlot& met) {
   const auto isDone = [](const ProductCompleteWaitSlot& place) {

@@ -26,7 +26,6 @@ class ProductDialog : public ProductionDialog {
   void OnDrag(Vec2 pointer) override;
   void CountFinished(const ProductSlot& slot) override;
   void MakeNext(int itemId) override;
-  void OnFinished(const ProductSlot&) override;
 
  private:
   // What the boxes show. The one that is being made keeps its box, so that no other place moves.

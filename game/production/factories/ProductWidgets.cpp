@@ -95,10 +95,11 @@ void ProductTimer::Update() {
   progress->Set(1 - std::max(production.RemainingSeconds(slot_), 0.f) / float(takes));
   const int64_t seconds = production.SecondsUntilDone(slot_);
   timeleft->Set(DateUtil::GetDatelineString(Low32(DateUtil::NewDate() + seconds) + addedSeconds));
-  finishButton->object->SetActive(object->GetInParent<ProductionDialog>()->MayHurry(slot_));
+  const ProductionDialog& window = *object->GetInParent<ProductionDialog>();
+  finishButton->object->SetActive(window.MayHurry(slot_));
   finishText->Set(LanguageHelper::Text(Prices::IsAcFree(seconds) ? "production_finish_free"  // says why
                                                                  : "production_finish_now"));
-  finishCost->SetCostOf(seconds);
+  finishCost->SetBtnCostLabel(window.PriceOf(float(seconds)));
   ShowHelper();
 }
 

@@ -22,7 +22,6 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/WindowMotion.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -79,6 +78,7 @@ void ProductionDialog::CloseStart() {
   Send();
   GameManager::productModule().isProducting = false;
   unpaid_ = nullptr;
+  ProductionGuide::OnWindowClosed();
 }
 
 // Late: what is let go right over an animal has reached it.
@@ -88,6 +88,7 @@ void ProductionDialog::LateUpdate() {
   if (!GameManager::productModule().isProducting) EndDrag();
   // The server hears of a whole stroke over the animals at once.
   if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
+  if (isAtHome_) ProductionGuide::Teach(UnitId(), Product());
 }
 
 void ProductionDialog::Send() const {
@@ -106,10 +107,14 @@ const UserProduct& ProductionDialog::Product() const {
 }
 
 bool ProductionDialog::MayHurry(const ProductSlot& slot) const {
-  if (!GameManager::NewGuideModule().TeachesToHurry()) return true;
+  if (!ProductionGuide::IsFirstHurryFree(UnitId())) return true;
   const auto& places = Product().Places();
   const auto first = std::ranges::find(places, SlotStatus::InProduct, &ProductSlot::state);
   return first == places.end() || first->slotId == slot.slotId;
+}
+
+int ProductionDialog::PriceOf(float seconds) const {
+  return TimePurchases::PriceOf(TimePurchaseType::Product, Building(), seconds);
 }
 
 int ProductionDialog::Ready(int itemId) const {
@@ -250,6 +255,7 @@ void ProductionDialog::FinishNow(ProductSlot slot) {
                                     [&] { CountFinished(slot); }))
     return;
   production.Finish(Building(), slot.productId);
+  ProductionGuide::OnHurried(UnitId());
   OnFinished(slot);
 }
 

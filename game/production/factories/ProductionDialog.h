@@ -43,6 +43,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   void FinishNow(ProductSlot slot);
   // That product's time is for sale. While the fairy has a first one for free, only that one is.
   bool MayHurry(const ProductSlot& slot) const;
+  int PriceOf(float seconds) const;  // in gems
   // How many of that item lie there finished.
   int Ready(int itemId) const;
   // Whoever wants that item should begin it: there is room, and the workshop isn't at it already.

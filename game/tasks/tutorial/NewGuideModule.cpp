@@ -117,14 +117,6 @@ bool NewGuideModule::IsPlayNewGuide(int guideType) {
          GameManager::PlayerData().Level() >= row->level;
 }
 
-bool NewGuideModule::TeachesToHurry() const {
-  const auto isSaid = [this](GuideType type) {
-    const NewGuideConditions* advice = Find(type);
-    return advice && advice->IsInWindow();
-  };
-  return isSaid(GuideTypeForAcCowNew) || isSaid(GuideTypeForAcBreadNew);
-}
-
 bool NewGuideModule::IsRead() const {
   const NewGuideConditions* lesson = Find(currentGuideType_);
   return lesson && lesson->IsRead();
@@ -145,8 +137,6 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
 
 bool NewGuideModule::TriggerGuide(int guideType) {
   return Start(guideType, [&](NewGuideConditions& one) {
-    // This would end what the fairy says in a window, and what she has just called free would have its price.
-    if (TeachesToHurry()) return false;
     // Two fairies would talk across each other. The other lesson comes back when its turn comes.
     for (const Entry& entry : newGuideConditions_)
       if (entry.conditions.get() != &one) SwitchSceneGuide(entry.type);
@@ -162,6 +152,12 @@ bool NewGuideModule::TriggerUiGuide(int guideType) {
 bool NewGuideModule::TriggerNextUiGuide(int guideType) {
   return Start(guideType,
                [&](NewGuideConditions& one) { return one.TriggerNextUiGuide(GuideType(guideType)); });
+}
+
+void NewGuideModule::SayWhile(int guideType, bool isDue) {
+  const NewGuideConditions* lesson = Find(guideType);
+  if (!lesson || lesson->IsInWindow() == isDue) return;
+  isDue ? TriggerUiGuide(guideType) : InterruptGuide(guideType);
 }
 
 void NewGuideModule::GiveWay() {

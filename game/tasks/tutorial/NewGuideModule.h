@@ -31,6 +31,8 @@ class NewGuideModule : public BaseModule {
   bool TriggerUiGuide(int guideType);      // begins, in the interface
   bool TriggerNextUiGuide(int guideType);  // its next step there
   bool InterruptGuide(int guideType);      // closes what it shows in the interface
+  // Shows it there as long as it is due: whoever calls this all the time needs neither of the two.
+  void SayWhile(int guideType, bool isDue);
   // The player has done it, and needn't see it again. `triggerNext`: the next one may begin.
   bool EndGuide(int guideType, bool triggerNext = true);
   // The game leaves the home scene: what is shown goes, until the next AutoPlayGuide.
@@ -51,8 +53,6 @@ class NewGuideModule : public BaseModule {
   GuideType GetCurrentGuideType() const { return currentGuideType_; }
   // The player can read now what it says in the interface.
   bool IsRead() const;
-  // The fairy shows how gems save time, maybe beside another lesson. Nobody pays for what she says is free.
-  bool TeachesToHurry() const;
   // The player's level admits it, and it is unfinished.
   static bool IsPlayNewGuide(int guideType);
 

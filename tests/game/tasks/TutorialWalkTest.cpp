@@ -8,10 +8,17 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Toggle.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/Orders.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/Attention.h"
@@ -45,7 +52,7 @@ constexpr GuideType kLessons[] = {
     GuideTypeForDialogNew, GuideTypeForTaskNew,      GuideTypeForHarvestNew,   GuideTypeForSeedNew,
     GuideTypeForBuffNew,   GuideTypeForCowNew,       GuideTypeAreaUnlockBread, GuideTypeAreaUnlockComBread,
     GuideTypeForBreadNew,  GuideTypeForTradingNew,   GuideTypeGetTrading,      GuideTypeForUpdateNameNew,
-    GuideTypeAreaTenement, GuideTypeAreaComTenement, GuideTypeForBuildLandNew, GuideTypeActiveTrading};
+    GuideTypeAreaTenement, GuideTypeAreaComTenement, GuideTypeForBuildLandNew};
 
 class TutorialWalkTest : public testing::Test, protected Newcomer {
  protected:
@@ -255,6 +262,10 @@ TEST_F(TutorialWalkTest, WhoPlacesAFieldIsShownNothingElse) {
   ASSERT_TRUE(person.Sees("BuildEdit")) << "the next field can be placed at once";
   Album::Add("second-field");
   EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
+  server::ItemCounts goods;  // for the next lesson, which is on orders
+  for (const ItemConf& one : AskedBy(GameManager::OrderManager().GetOrderList(OrderType::Plane)))
+    goods[one.id] += one.num;
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), goods); });
   ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
   test.Play(2);
   ASSERT_TRUE(person.Tap("BubbleGuideTip/textBubbleObj"));
@@ -532,7 +543,18 @@ TEST_F(TutorialWalkTest, WhatIsOfferedFreeStaysFreeUntilItIsTaken) {
     ASSERT_NO_FATAL_FAILURE(GoOnTo(offer.sign));
     GameManager::UIModule().CloseAllDialogs();
     test.Play(2);
-    EXPECT_FALSE(GameManager::NewGuideModule().TeachesToHurry()) << "all else keeps its price";
+    EXPECT_GT(Prices::GetTimeDiamondCost(600), 0) << "all else keeps its price";
+    // The newcomer waits instead, takes what is ready, and begins anew.
+    const Uid uid = Run::Get<BuildDataManager>().GetUnits(offer.building).front()->uid;
+    ASSERT_TRUE(test.PlayUntil(
+        [uid] { return GameManager::BuildTimeManager().GetProduct(uid)->Has(SlotStatus::Complete); }, 200));
+    ProductModule& work = GameManager::productModule();
+    for (const ProductSlot& slot : std::vector(GameManager::BuildTimeManager().GetProduct(uid)->output))
+      if (slot.state == SlotStatus::Complete) EXPECT_TRUE(work.TakeIn(uid, slot, nullptr));
+    if (offer.building == kCowPasture)
+      work.MakeInPen(uid, kMilk, 0);
+    else
+      work.MakeInFactory(uid, BuildingInfo::GetProductIdList(kBakery).front());
     const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
     TaskTargets::FirstOf(offer.building)->Get<Selectable>()->OnShortClick();
     test.Play(3);

@@ -136,6 +136,11 @@ Object* GuideStepPlayer::GetActiveObject() const {
   return nullptr;
 }
 
+bool GuideStepPlayer::CanBePressed(const Object& target) {
+  const auto* button = target.Get<Button>();
+  return !button || (button->interactable && !button->grey);
+}
+
 Task<> GuideStepPlayer::Appear(std::stop_token stop) {
   // The camera may be on its way to what she speaks of.
   const auto isStill = [comesToThing = !template_.sceneFindTarget.empty()] {
@@ -191,8 +196,7 @@ void GuideStepPlayer::LateUpdate() {
   if (phase_ == Phase::Shown && chat->IsComing()) StandClear();  // something else may come with her words
   if (!pointer->object->ActiveSelf()) return;
   const Box* target = Box::Of(pointedAt_);
-  const auto* button = target ? pointedAt_->Get<Button>() : nullptr;
-  const bool isShown = target && pointedAt_->Active() && (!button || button->interactable);
+  const bool isShown = target && pointedAt_->Active() && CanBePressed(*pointedAt_);
   pointer->object->GetOrAdd<Group>()->alpha = isShown ? 1.f : 0.f;
   if (!isShown) return;
   Box& box = *Box::Of(pointer->object);

@@ -32,6 +32,8 @@ class GuideStepPlayer : public View {
   static std::vector<Object*> GetFocusObject(const std::vector<std::string>& names);
   // What the player has to tap: the first target that can be seen. Null without any.
   Object* GetActiveObject() const;
+  // Nobody is led to a button that only says what is missing.
+  static bool CanBePressed(const Object& target);
   const GuideTemplate& Template() const { return template_; }
   int CurrentDialog() const { return curDialogIndex_; }
 

@@ -43,7 +43,7 @@ bool NewGuideInfo::IsInSight() const {
   if (IsOfIsland()) return GameManager::UIModule().IsIslandInFront();
   const Object* target =
       template_.uiFindTarget.empty() ? FindShown(template_.guideFlyTarget) : GetActiveObject();
-  return target && IsInReach(*target);
+  return target && IsInReach(*target) && CanBePressed(*target);
 }
 
 void NewGuideInfo::Look() {

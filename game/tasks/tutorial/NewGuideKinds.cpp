@@ -10,6 +10,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/talk/NpcConversations.h"
+#include "game/orders/OrderSigns.h"
 #include "game/orders/SelfTradingItem.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/LastDeed.h"
@@ -138,14 +139,25 @@ struct PlaceBeside {
   bool hasArrow = true;
   bool movesCamera = true;
   bool leadsOn = true;
+  bool (*canBeDone)() = nullptr;  // by now; null: always
 };
+
+bool HasPlace(int unitId, SlotStatus state) {
+  const auto buildings = Run::Get<BuildDataManager>().GetUnits(unitId);
+  return std::ranges::any_of(buildings, [state](const BuiltConstructionData* building) {
+    const UserProduct* made = GameManager::BuildTimeManager().GetProduct(building->uid);
+    return made && made->Has(state);
+  });
+}
+bool IsBreadReady() { return HasPlace(kBakery, SlotStatus::Complete); }
+bool CanSendOrder() { return OrderSigns::IsReady(OrderType::Plane); }
 
 class BuildingConditions : public NewGuideConditions {
  public:
   explicit BuildingConditions(const PlaceBeside& place) : place_(place) {}
 
   bool Trigger(GuideType type) override {
-    if (!IsDone(place_.after)) return false;
+    if (!IsDone(place_.after) || (place_.canBeDone && !place_.canBeDone())) return false;
     Show(Module::TriggerGuideCom(type, place_.unitId, place_.offset, place_.hasArrow));
     const Object* building = place_.movesCamera ? TaskTargets::FirstOf(place_.unitId) : nullptr;
     building ? LookAt(building->Position()) : MakeRoomForHand();
@@ -163,17 +175,8 @@ class CowNewGuideConditions : public BuildingConditions {
  public:
   using BuildingConditions::BuildingConditions;
   bool Trigger(GuideType type) override {
-    return IsDone(GuideTypeForBuffNew) && !IsInVain(type, kMilk, HasHungryCow()) &&
+    return IsDone(GuideTypeForBuffNew) && !IsInVain(type, kMilk, HasPlace(kCowPasture, SlotStatus::Empty)) &&
            BuildingConditions::Trigger(type);
-  }
-
- private:
-  static bool HasHungryCow() {
-    const auto pens = Run::Get<BuildDataManager>().GetUnits(kCowPasture);
-    return std::ranges::any_of(pens, [](const BuiltConstructionData* pen) {
-      const UserProduct* cows = GameManager::BuildTimeManager().GetProduct(pen->uid);
-      return cows && cows->Has(SlotStatus::Empty);
-    });
   }
 };
 
@@ -431,15 +434,21 @@ std::map<std::string_view, Maker> AllKinds() {
       {"AreaUnlockBreadGuideConditions", Make<AreaUnlockConditions>(kBakery, kBakeryArea)},
       {"AreaComBreadGuideConditions", Make<AreaConditions>(kBakery, kBakeryArea)},
       {"ProductBreadNewGuideConditions", Make<ProductBreadNewGuideConditions>()},
+      {"CollectBreadNewGuideConditions",
+       Make<BuildingConditions>(PlaceBeside{
+           .unitId = kBakery, .after = GuideTypeForBreadNew, .canBeDone = IsBreadReady})},
       {"AreaUnlockTenementGuideConditions",
        Make<AreaUnlockTenementGuideConditions>(kFarmhouse, kFarmhouseArea)},
       {"AreaComTenementGuideConditions", Make<AreaConditions>(kFarmhouse, kFarmhouseArea)},
 
       {"SubOrderNewGuideConditions",
-       Make<BuildingConditions>(PlaceBeside{.unitId = kFreightStation, .after = GuideTypeForBreadNew})},
+       Make<BuildingConditions>(PlaceBeside{
+           .unitId = kFreightStation, .after = GuideTypeForBreadNew, .canBeDone = CanSendOrder})},
       {"ActiveTradingGuideConditions",
-       Make<ActiveTradingGuideConditions>(
-           PlaceBeside{.unitId = kFreightStation, .after = GuideTypeForBreadNew, .movesCamera = false})},
+       Make<ActiveTradingGuideConditions>(PlaceBeside{.unitId = kFreightStation,
+                                                      .after = GuideTypeForBreadNew,
+                                                      .movesCamera = false,
+                                                      .canBeDone = CanSendOrder})},
       {"UpdateNameNewGuideConditions",
        Make<BuildingConditions>(
            PlaceBeside{.unitId = kCityHall, .after = GuideTypeForTradingNew, .movesCamera = false})},

@@ -12,8 +12,10 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/orders/OrderSigns.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
+#include "game/rules/ProductRecords.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
@@ -69,6 +71,13 @@ void NewGuideModule::Init() {
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
     if (Run::Get<Situation>().isInitBuild) AutoPlayGuide();
   });
+  // The first bread and orders that can be sent come by themselves: no deed of the player tells of them.
+  const auto lookAgain = [this](const auto&) {
+    const bool waits = !IsUnfinished(GuideTypeForBreadNew) && IsUnfinished(GuideTypeActiveTrading);
+    if (waits && !IsinNewGuide() && Run::Get<Situation>().isMainSceneLoaded) AutoPlayGuide();
+  };
+  subscriptions_ += Subscribe<PushProductionList>(lookAgain);
+  subscriptions_ += Subscribe<RefreshOrderInfoForAssetUpdata>(lookAgain);
 }
 
 // In a small game, or behind a window that fills the screen, nobody passes a lesson over.

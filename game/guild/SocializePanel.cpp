@@ -143,10 +143,8 @@ void SocializePanel::Awake() {
   for (Button* button : {beside.Get(), closeBtn.Get()})
     button->onClick.Add([this] { CloseGuildChatPanel(); });
   for (size_t i = 0; i < tab.size(); ++i)
-    tab[i]->onChanged.Add([this, i](bool isOn) {
-      tab[i]->object->Get<StateRoot>()->SetCurrentState(isOn);
-      isOn ? Pages()[i]->OpenPanel() : Pages()[i]->ClosePanel();
-    });
+    tab[i]->onChanged.Add(
+        [this, i](bool isOn) { isOn ? Pages()[i]->OpenPanel() : Pages()[i]->ClosePanel(); });
 }
 
 void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {

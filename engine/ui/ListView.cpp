@@ -7,6 +7,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/KeepPlaces.h"
+#include "engine/ui/Skin.h"
 
 namespace engine {
 
@@ -224,6 +225,20 @@ void ListView::ShowVisible() {
     Fill(index);
   }
   for (const Ref<Object>& unused : spare) unused->DestroyNow();
+}
+
+void ListView::Paint(Painter& painter) {
+  ScrollView::Paint(painter);
+  if (!isShelf) return;
+  const Rect seen = GetBox().Local();
+  const Vec2 size = Step() - spacing;
+  for (int index = Count();; ++index) {
+    const Vec2 corner = PlaceOf(index) + Vec2(-Offset().x, Offset().y);
+    const Rect place{seen.x + corner.x, seen.Top() + corner.y - size.y, size.x, size.y};
+    const bool fits = place.y >= seen.y && place.Right() <= seen.Right();
+    if (!fits && index % Columns() == 0) break;  // a row that was begun goes on to its end
+    Run::Get<Skin>().Draw(painter, "cell/empty", place);
+  }
 }
 
 Vec2 ListView::PlaceOf(int index) const {

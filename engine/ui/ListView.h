@@ -16,13 +16,15 @@ class ListView final : public ScrollView {
   float margin = 0;  // free room before the first and after the last cell
   // For cells that one stroke works: nothing is out of sight. What doesn't fit gets smaller, in more columns.
   bool fits = false;
+  // As a shelf shows how much more it would hold: places stand ready up to the end of what is in sight.
+  bool isShelf = false;
   // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
   // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
   // they are sorted by. Whatever goes leaves its place to the next new one. The others don't close up as long
   // as one of them is in sight.
   bool keepsPlaces = false;
   std::function<void(Object& cell)> showGap;  // in the place of a row that has gone; else that is bare
-  FIELDS(columns, cell, spacing, margin, fits, keepsPlaces, horizontal, vertical)
+  FIELDS(columns, cell, spacing, margin, fits, isShelf, keepsPlaces, horizontal, vertical)
 
   // Shows rows about those; `fill` is told to fill the cell of each one when it comes into view. The cells
   // that are there stay, so a press on one goes on.
@@ -49,6 +51,7 @@ class ListView final : public ScrollView {
   // The object that each cell is a copy of. It must lie below the list and gets hidden.
   void SetPattern(Object& pattern);
 
+  void Paint(Painter& painter) override;
   void OnCopied(const Copies& copies) override;
   void OnDisable() override { SortAnew(); }
 

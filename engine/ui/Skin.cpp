@@ -84,6 +84,7 @@ const Skin::Style Skin::kStyles[] = {
 
     // In windows
     {"cell", skin::Cell, Cell, CellEdge, Words::Ink, Within<8>},
+    {"cell/empty", skin::Cell, Cell.WithAlpha(0.5f), CellEdge.WithAlpha(0.3f)},
     {"cell/selected", skin::ChosenCell, Paper, Chosen, Words::Ink, Within<4>},
     {"cell/locked", skin::Cell, palette::Locked, Disabled, Words::Note, Within<8>},
     {"pill", skin::Pill, Paper, Cell, Words::Ink, Within<10>},

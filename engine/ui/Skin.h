@@ -3,7 +3,7 @@
 //
 // Windows     panel, card, title, awning, rays, glow, veil, shade, bubble, toast
 // Buttons     button/green, /teal, /gold and /coral, close, round, tab
-// In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, line
+// In windows  cell, cell/empty, cell/selected, cell/locked, pill, pill/gold, badge, input, line
 // Choices     toggle (a switch), check, tab
 // Amounts     progress/green, /teal, /gold and /coral, slider, ring, spinner, scroll/track, scroll/thumb
 // On the HUD  counter

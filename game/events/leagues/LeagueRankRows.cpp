@@ -64,10 +64,10 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
       LeagueMatches().GetRewardListByRank(model.MatchType, model.RangeType, rank),
       [isSelf](LeagueRankRewardItemBase& cell, ItemConf reward) { cell.RefreshData(reward, isSelf); });
 
-  img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user);
-  friendMark->object->SetActive(!isAboutPlace && FriendDB::IsFriend(user.userid()));
-  player->SetActive(isAboutPlace || !isOfClans);
-  avatarBox->object->SetActive(!player->ActiveSelf());
+  img_avator->sprite = FaceOf(user);
+  friendMark->object->SetActive(FriendDB::IsFriend(user.userid()));
+  player->SetActive(!isAboutPlace && !isOfClans);
+  avatarBox->object->SetActive(!isAboutPlace && isOfClans);
   avatarBox->SetGuildAvatar(clan.faceurl());
   memberCount->object->SetActive(!clan.guildid().empty());
   memberCount->Set(fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));

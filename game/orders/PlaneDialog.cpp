@@ -383,6 +383,7 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
   const Vec2 plane = Box::Of(airplane->object)->OnScreen().Center();
   std::vector<Tween> flights;
   float seconds = 0;
+  customerText->object->SetActive(false);  // the goods fly over it
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
     seconds = std::max(seconds, ClearWay::Seconds(cell->icon->GetBox().OnScreen().Center(), plane));
     flights.push_back(ClearWay::Send(*cell->icon, *airplane->object, kAboard));
@@ -391,6 +392,7 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
   // The order stays until they are aboard, and the next ones come as the plane leaves. Who wants to send one
   // of them sooner taps its card.
   WindowMotion::Turn(*sheet, seconds);
+  customerText->object->SetActive(true);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   ListView::HandsOver(payer, seconds);
   const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), farewell] {

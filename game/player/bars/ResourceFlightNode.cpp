@@ -5,6 +5,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 
@@ -57,7 +59,8 @@ Tween ResourceFlightNode::Fly() {
   object->SetLocalScale(isNext ? kNext : 1);
   icon->object->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
-  GainTotal::Add(gain_, object->LocalPosition());
+  tellsWhereItLands_ = GameManager::UIModule().HasDialogOpen();
+  if (!tellsWhereItLands_) GainTotal::Add(gain_, object->LocalPosition());
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);
@@ -69,6 +72,7 @@ float ResourceFlightNode::Seconds() const {
 }
 
 void ResourceFlightNode::Land() {
+  if (gain_.target && tellsWhereItLands_) GainTotal::Add(gain_, object->LocalPosition());
   gain_ = {};
   Tween::KillAll(icon->object);
   icon->object->SetLocalScale(0);

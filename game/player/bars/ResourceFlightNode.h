@@ -1,5 +1,6 @@
 // An icon that flies to the bar where its resource is counted, with a trail of sparks. Where several pieces
-// came, they follow it one by one. The number that it brings stays behind: see GainTotal.
+// came, they follow it one by one. The number that it brings stays behind, see GainTotal. A window is full of
+// other numbers: from there it is told where the icon lands.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/render/Pictures.h"
@@ -41,6 +42,7 @@ class ResourceFlightNode : public View {
 
  private:
   Gain gain_;
+  bool tellsWhereItLands_ = false;
 };
 
 // What the player has just gained of one thing. While more of it follows, as in a harvest, the number counts

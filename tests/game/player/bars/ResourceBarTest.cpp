@@ -129,6 +129,25 @@ TEST_F(ResourceBarTest, ANumberLeavesTheWordsToBeReadWhereItComesOut) {
   EXPECT_LT(glm::distance(number.Center(), place.Center()), place.width);
 }
 
+TEST_F(ResourceBarTest, FromAWindowTheNumberIsToldWhereItLands) {
+  constexpr float kNear = 150, kFar = 300;  // in pixels
+  const Vec2 start(300, 300);
+  LevelDialog::ShowDialog();
+  Pass(1);
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = start});
+  Vec2 landed = start;
+  const GainTotal* total = nullptr;
+  for (int frame = 0; frame < 100 && !total; ++frame) {
+    Pass(0.02);
+    if (const auto* icon = ClearWay::Sky().GetInChildren<ResourceFlightNode>())
+      landed = Box::Of(icon->object)->OnScreen().Center();
+    total = ClearWay::Sky().GetInChildren<GainTotal>();
+  }
+  ASSERT_TRUE(total);
+  EXPECT_GT(glm::distance(landed, start), kFar);
+  EXPECT_LT(glm::distance(Box::Of(total->object)->OnScreen().Center(), landed), kNear);
+}
+
 TEST_F(ResourceBarTest, WhatFliesPassesBesideWords) {
   Canvas* canvas = Canvas::Create("window", 0);
   auto* words = Box::Create("words", canvas->object, {160, 60})->object->Add<Text>();

@@ -335,7 +335,7 @@ void PayForTime(Player& player, int64_t finish, int gems) {
 }
 
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {
-  constexpr int kLongestLesson = 3600;
+  constexpr int kLongestLesson = 4 * 3600;  // a pie of the first bakery
   const bool isLesson = request.isinguide() && (request.costitemnum() == 0 || request.costitemnum() == 1) &&
                         finish - Now() <= kLongestLesson && TakeLesson(player);
   if (!isLesson) return PayForTime(player, finish, request.costitemnum());

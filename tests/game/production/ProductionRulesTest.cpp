@@ -1,6 +1,7 @@
 // What the server makes of requests that no window would send, and what other features ask about production.
 #include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/Game.h"
@@ -110,6 +111,24 @@ TEST_F(ProductionRulesTest, ATutorialThatRunsShowsItForOneGemAFewTimes) {
   SendSpeedUp(coop, 0, 1, true);
   test.Play(0.6);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - kLessons);
+}
+
+TEST_F(ProductionRulesTest, WhateverTheBakeryMakesIsFreeWhenTheFairySaysSo) {
+  Start();
+  const std::vector<int>& made = BuildingInfo::GetProductIdList(kBakery);
+  const int longest =
+      std::ranges::max(made, {}, [](int item) { return ItemInfo::GetItemConfById(item)->buildTime; });
+  server::ItemCounts goods;
+  for (const ItemConf& need : ItemInfo::GetItemCostList(longest)) goods[need.id] = need.num;
+  Give(goods);
+  const Uid bakery = UidOf(kBakery);
+  WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = GuideTypeForAcBreadNew}));
+  GameManager::BuildTimeManager().ProductByUidAndItemId(bakery, longest);
+  test.Play(0.6);
+  ASSERT_EQ(Record(kBakery).queue[0].itemId, longest);
+  SendSpeedUp(bakery, Record(kBakery).queue[0].productId, 0, true);
+  test.Play(0.6);
+  EXPECT_FALSE(log.Has("that costs"));
 }
 
 TEST_F(ProductionRulesTest, ThingsAreMadeFoundAndCollectedWithoutAWindow) {

@@ -31,9 +31,16 @@ void AskForWheat(Doer& me, OrderType type, std::vector<server::OrderGoods> goods
   });
 }
 
+// At the first order, whichever pays best.
+void OpenBoard(Doer& me) {
+  me.Tap({"tradingBtn"});
+  GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent->ScrollTo(0);
+}
+
 void ChoosePlane(Doer& me, int wheat) {
   AskForWheat(me, OrderType::Plane, {{kWheat, wheat}});
-  me.Tap({"tradingBtn", "PlaneDialog/orderContent/0/card"});
+  OpenBoard(me);
+  me.Tap({"PlaneDialog/orderContent/0/card"});
 }
 
 const DeedList kOrderDeeds(
@@ -57,7 +64,7 @@ const DeedList kOrderDeeds(
       {"friend.help.gift",
        [](Doer& me) {
          AskForWheat(me, OrderType::Plane, {{kWheat, 2}}, 90002);
-         me.Tap({"tradingBtn"});
+         OpenBoard(me);
          me.Ask("PlaneDialog/orderContent/0/mailTag");
        }},
       {"friend.help.submit",

@@ -302,8 +302,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
 Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, float wait, std::stop_token stop) {
   if (wait > 0) co_await Delay(wait, stop);
   co_await Run::Get<CloudMaskUI>().Parted(stop);
+  if (node->Brings().target) co_await node->Fly().End(stop);
   const Gain gain = node->Brings();
-  if (gain.target) co_await node->Fly().End(stop);
   if (gain.bar) {
     gain.bar->Land(gain.number);
     gain.bar->PlayResourceBarEndAnim();

@@ -48,13 +48,15 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
 
 Tween ResourceFlightNode::Fly() {
   constexpr float kComes = 0.15f, kLanded = 0.55f;
-  // One after the other, as from a long harvest, they are smaller than the first.
+  // One after the other, as from a long harvest, they are smaller than the first, and nothing follows them:
+  // they would hide the counter.
   constexpr float kNext = 0.6f;
   bool isNext = false;
   object->Parent()->ForEach<ResourceFlightNode>([&](ResourceFlightNode* other) {
     isNext = other->gain_.itemId == gain_.itemId;
     return !isNext;
   });
+  if (isNext) gain_.followers = 0;
   object->SetActive(true);
   object->SetLocalScale(isNext ? kNext : 1);
   icon->object->SetLocalScale(0.8f);

@@ -100,7 +100,6 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
     const Phrase name = TaskTitles::GetNeedIdName(id);
     if (!TaskTitles::LacksCoins(condition)) return LanguageHelper::Format("TaskTypePeopleFor", name, people);
     return LanguageHelper::Format("TaskTypePeopleAndCoinsFor", name,
-                                  GameManager::PlayerData().Population() + people,
                                   ItemInfo::GetItemCount(condition.condneednum()));
   }
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};

@@ -1155,7 +1155,7 @@ TEST(HintsTest, ABeginnerReadsFirstWhatTheyCanPayAndOfTheRestAllThatItTakes) {
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  const std::string dairy = "Dairy: 15 people, 700 coins";
+  const std::string dairy = "Dairy: 700 coins + homes";
   EXPECT_THAT(titles(5), testing::ElementsAre("Feed mill: build a farmhouse", dairy));
   EXPECT_THAT(titles(10), testing::ElementsAre("Build a feed mill for cow feed", dairy));
   farm.Picture("first-goals");

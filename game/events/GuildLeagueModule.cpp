@@ -122,8 +122,7 @@ std::string GuildLeagueModule::GetGuildLeagueRoomLevelIcon(int roomLevel) {
 }
 
 void GuildLeagueModule::ShowGuildLeagueMatchDialog() {
-  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
-      LeagueMatchRangeType::RoomLeague, LeagueMatchType::LaborUnion, LeagueMatchCycleType::Resident});
+  LeagueEntranceDialog::ShowDialog(LeagueMatchType::LaborUnion);
   if (const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(guildLeagueBuildUid))
     GameManager::BubbleModule().Remove<BubbleGuildLeagueTip>(*hall->object);
   SetGuildLeagueBubbleTipRead();

@@ -52,8 +52,8 @@ void LeagueMatchModule::AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoCha
 
 void LeagueMatchModule::CheckLeagueMatchChangeEvent() {
   for (const auto& [type, change] : std::exchange(cacheChangeEvent_, {})) {
-    const LeagueMatchCycleType cycle = GetLeagueMatchCycleType(type);
-    if (change == ws::START || (change == ws::END && cycle == Resident)) ShowLeagueMatchDialog(cycle, type);
+    const bool stays = GetLeagueMatchCycleType(type) == Resident;
+    if (change == ws::START || (change == ws::END && stays)) ShowLeagueMatchDialog(type);
   }
 }
 
@@ -112,8 +112,7 @@ Phrase LeagueMatchModule::GetLeagueMatchActivityTimeStr(int activityType) const 
 }
 
 void LeagueMatchModule::ShowLeagueMatchActivityDialog(int activityType) const {
-  const LeagueMatchType type = GetLeagueMatchTypeByActivityType(activityType);
-  ShowLeagueMatchDialog(GetLeagueMatchCycleType(type), type);
+  ShowLeagueMatchDialog(GetLeagueMatchTypeByActivityType(activityType));
 }
 
 }  // namespace game

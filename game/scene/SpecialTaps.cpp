@@ -116,10 +116,7 @@ void DealWithTradingPost() {
 
 // --- Contests and pastimes ---
 
-void DealWithLeague() {
-  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  leagues.ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, leagues.CurResidentType());
-}
+void DealWithLeague() { LeagueMatchModule::ShowLeagueMatchDialog(LeagueMatches().CurResidentType()); }
 
 void DealWithClanLeague() { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); }
 

@@ -30,12 +30,10 @@ int LeagueBadges::GetAllLeagueReaCount() const {
 
 bool LeagueBadges::GetLeagueReaCountByMatchType(LeagueMatchType type) const {
   if (!GameManager::UnlockControlModule().IsCanShow(int(type))) return false;
-  const auto takesTurns = [](LeagueMatchType league) {
-    return LeagueTables::GetLeagueMatchCycleType(league) == LeagueMatchCycleType::Rotation;
-  };
   return std::ranges::any_of(status_, [&](const auto& league) {
     const LeagueMatchType other = LeagueTables::GetLeagueMatchType(league.first);
-    return league.second == kCanDraw && (takesTurns(type) ? takesTurns(other) : other == type);
+    return league.second == kCanDraw &&
+           (LeagueTables::TakesTurns(type) ? LeagueTables::TakesTurns(other) : other == type);
   });
 }
 

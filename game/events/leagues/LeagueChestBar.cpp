@@ -4,7 +4,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/ProgDataModule.h"
-#include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
@@ -18,7 +17,7 @@ void LeagueChestBar::Awake() {
     if (Track() == ProgKey::guildLeague)
       GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
     else
-      LeagueEntranceDialog::ShowDialog();
+      LeagueMatchModule::ShowLeagueMatchDialog(LeagueMatches().CurResidentType());
   });
   subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { isOutdated_ = true; });
   Refresh();

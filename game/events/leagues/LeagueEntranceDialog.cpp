@@ -15,10 +15,7 @@ VIEW(LeagueEntranceDialog, UI::Dialog)
 
 namespace {
 
-using LeagueContext = LeagueEntranceDialogContext;
 using enum LeagueMatchType;
-using enum LeagueMatchCycleType;
-using enum LeagueMatchRangeType;
 
 bool IsCanShow(LeagueMatchType type) { return GameManager::UnlockControlModule().IsCanShow(int(type)); }
 
@@ -26,14 +23,15 @@ bool IsCanShow(LeagueMatchType type) { return GameManager::UnlockControlModule()
 
 // --- Tabs ---
 
-void LeagueSelectItem::SetData(const LeagueContext& league, std::function<void()> onClick) {
-  context = league;
+void LeagueSelectItem::SetData(LeagueMatchType which, std::function<void()> onClick) {
+  league = which;
   button->onClick.Set(std::move(onClick));
 }
 
 void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
-  if (context.CycleType == Rotation) context.MatchType = LeagueMatches().CurRotationType();
-  const LeagueMatchType type = context.MatchType;
+  const bool takesTurns = LeagueMatchModule::TakesTurns(league);
+  if (takesTurns) league = LeagueMatches().CurRotationType();
+  const LeagueMatchType type = league;
   look->SetCurrentState(type == selected ? "On" : "Off");
   icon->sprite = LeagueMatchModule::GetLeagueMatchPath(type);
   const bool isMain = type == LaborUnion || type == Order;
@@ -41,7 +39,7 @@ void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
     name->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(type));
     name->object->SetActive((name == selectText.Get()) == isMain);
   }
-  tigIcon->SetActive(context.CycleType == Rotation && IsCanShow(type));
+  tigIcon->SetActive(takesTurns && IsCanShow(type));
   lockIcon->SetActive(!IsCanShow(type));
   redPoint->Follow([type] {
     return Waiting{.toCollect = LeagueMatches().GetLeagueReaCountByMatchType(type), .isDot = true};
@@ -50,56 +48,46 @@ void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
 
 // --- The window ---
 
-void LeagueEntranceDialog::ShowDialog(std::optional<LeagueContext> context) {
-  UI::Show<LeagueEntranceDialog>(std::move(context));
-}
+void LeagueEntranceDialog::ShowDialog(LeagueMatchType league) { UI::Show<LeagueEntranceDialog>(league); }
 
 void LeagueEntranceDialog::ShowStart() {
   Listen<RefreshLeagueMatch>([this] {
     const LeagueMatchType rotation = LeagueMatches().CurRotationType();
-    if (curLeague_.CycleType == Rotation && curLeague_.MatchType != rotation)
-      return SelectLeague({curLeague_.RangeType, rotation, Rotation});
+    if (LeagueMatchModule::TakesTurns(curLeague_) && curLeague_ != rotation) return SelectLeague(rotation);
     for (const auto& tab : leagueSelectItems_)
-      if (tab && tab->context.CycleType == Rotation) tab->RefreshView(curLeague_.MatchType);
+      if (tab && LeagueMatchModule::TakesTurns(tab->league)) tab->RefreshView(curLeague_);
   });
   InitUnlockLeague();
-  if (dialogContext) curLeague_ = *dialogContext;
-  SelectLeague(curLeague_);
+  SelectLeague(dialogContext == None ? curLeague_ : dialogContext);
 }
 
 void LeagueEntranceDialog::InitUnlockLeague() {
-  const LeagueMatchType rotation = LeagueMatches().CurRotationType();
   tabs->stretch = true;
-  AddTabs(*mainLeagueSelectParent, {{RoomLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
-  AddTabs(*eventLeagueSelectParent, {{RoomLeague, Harbor, Resident},
-                                     {GlobalLeague, IsLand, GameResident},
-                                     {RoomLeague, rotation, Rotation},
-                                     {GlobalLeague, FriendLike, GameResident},
-                                     {GlobalLeague, Match, GameResident},
-                                     {GlobalLeague, HuaRongDao, GameResident}});
+  AddTabs(*mainLeagueSelectParent, {LaborUnion, Order});
+  AddTabs(*eventLeagueSelectParent,
+          {Harbor, IsLand, LeagueMatches().CurRotationType(), FriendLike, Match, HuaRongDao});
 }
 
-void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> leagues) {
-  std::erase_if(leagues, [](const LeagueContext& league) {
-    return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(league.MatchType)) == 0;
+void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueMatchType> leagues) {
+  std::erase_if(leagues, [](LeagueMatchType league) {
+    return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(league)) == 0;
   });
-  if (curLeague_.MatchType == None && !leagues.empty()) curLeague_ = leagues.front();
-  std::ranges::stable_partition(leagues,
-                                [](const LeagueContext& league) { return IsCanShow(league.MatchType); });
+  if (curLeague_ == None && !leagues.empty()) curLeague_ = leagues.front();
+  std::ranges::stable_partition(leagues, IsCanShow);
   column.stretch = true;
-  for (const LeagueContext& league : leagues) {
+  for (const LeagueMatchType league : leagues) {
     auto* tab = Run::Get<Views>().Open<LeagueSelectItem>(column.object);
     leagueSelectItems_.emplace_back(tab);
     tab->object->name = fmt::format("tab{}", leagueSelectItems_.size() - 1);
-    tab->SetData(league, [this, tab] { SelectLeague(tab->context); });
+    tab->SetData(league, [this, tab] { SelectLeague(tab->league); });
   }
 }
 
-void LeagueEntranceDialog::SelectLeague(const LeagueContext& context) {
-  curLeague_ = context;
-  for (const auto& tab : leagueSelectItems_) tab->RefreshView(context.MatchType);
-  leagueMatchBase->object->SetActive(context.MatchType != None);
-  if (context.MatchType != None) leagueMatchBase->ShowStart(context);
+void LeagueEntranceDialog::SelectLeague(LeagueMatchType league) {
+  curLeague_ = league;
+  for (const auto& tab : leagueSelectItems_) tab->RefreshView(league);
+  leagueMatchBase->object->SetActive(league != None);
+  if (league != None) leagueMatchBase->ShowStart(league);
 }
 
 // --- On the home island ---

@@ -19,15 +19,15 @@ class LeagueSelectItem : public View {
   Part<RedPointUI> redPoint;  // a reward waits
   FIELDS(look, button, icon, selectText, noSelectText, tigIcon, lockIcon, redPoint)
 
-  void SetData(const LeagueEntranceDialogContext& context, std::function<void()> onClick);
+  void SetData(LeagueMatchType league, std::function<void()> onClick);
   void RefreshView(LeagueMatchType selected);
-  LeagueEntranceDialogContext context;
+  LeagueMatchType league = LeagueMatchType::None;
 };
 
-// Without a context it shows the first league that there is.
-class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceDialogContext>> {
+// Opens on that league, or for None on the first that there is.
+class LeagueEntranceDialog : public UI::DialogWith<LeagueMatchType> {
  public:
-  static void ShowDialog(std::optional<LeagueEntranceDialogContext> context = {});
+  static void ShowDialog(LeagueMatchType league = LeagueMatchType::None);
 
   Part<Layout> tabs, mainLeagueSelectParent, eventLeagueSelectParent;
   Part<LeagueMatchBase> leagueMatchBase;
@@ -35,14 +35,14 @@ class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceD
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
-  void SelectLeague(const LeagueEntranceDialogContext& context);
+  void SelectLeague(LeagueMatchType league);
 
  private:
   void InitUnlockLeague();
-  void AddTabs(Layout& column, std::vector<LeagueEntranceDialogContext> leagues);
+  void AddTabs(Layout& column, std::vector<LeagueMatchType> leagues);
 
   std::vector<Ref<LeagueSelectItem>> leagueSelectItems_;
-  LeagueEntranceDialogContext curLeague_;
+  LeagueMatchType curLeague_ = LeagueMatchType::None;
 };
 
 // On the league's hall: now and then a pig and a cat compete, and one of them wins.

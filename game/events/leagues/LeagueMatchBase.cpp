@@ -60,8 +60,7 @@ void LeagueInfoBase::Awake() {
 void LeagueInfoBase::RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType) {
   leagueMatchType_ = matchType;
   end_ = matchData.EndTimeStamps;
-  const bool hasRooms =
-      LeagueMatchModule::GetLeagueMatchCycleType(matchType) != LeagueMatchCycleType::GameResident;
+  const bool hasRooms = LeagueMatchModule::HasRooms(matchType);
   const bool isOfClans = matchType == LaborUnion;
   leagueState->SetCurrentState(isOfClans ? "Clans" : hasRooms ? "Rooms" : "Global");
   leagueTitle->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(matchType));
@@ -131,10 +130,10 @@ const LeagueMatchData& LeagueMatchBase::MatchData() const {
   return LeagueMatches().GetLeagueMatchData(curMatchType_);
 }
 
-void LeagueMatchBase::ShowStart(const LeagueEntranceDialogContext& context) {
-  context_ = context;
-  curMatchType_ = context.MatchType;
-  currentRangeType_ = leftOnGlobal_.contains(curMatchType_) ? GlobalLeague : context.RangeType;
+void LeagueMatchBase::ShowStart(LeagueMatchType league) {
+  curMatchType_ = league;
+  currentRangeType_ =
+      leftOnGlobal_.contains(league) || !LeagueMatchModule::HasRooms(league) ? GlobalLeague : RoomLeague;
   leagueInfoBase->tabGlobalLeague->Set(currentRangeType_ == GlobalLeague);
   leagueInfoBase->tabRoomLeague->Set(currentRangeType_ == RoomLeague);
   isAnswered_ = false;
@@ -153,8 +152,7 @@ void LeagueMatchBase::SetRankTypeRefreshPanel(LeagueMatchRangeType range) {
 
 // The page of the league that changes follows whichever the server reports.
 void LeagueMatchBase::AcceptLeagueMatchPanelEvent(LeagueMatchType type) {
-  const bool isRotation = context_.CycleType == LeagueMatchCycleType::Rotation &&
-                          LeagueMatchModule::GetLeagueMatchCycleType(type) == LeagueMatchCycleType::Rotation;
+  const bool isRotation = LeagueMatchModule::TakesTurns(curMatchType_) && LeagueMatchModule::TakesTurns(type);
   if (!object->Active() || (type != curMatchType_ && !isRotation)) return;
   curMatchType_ = type;
   isAnswered_ = true;

@@ -18,12 +18,6 @@
 
 namespace game {
 
-struct LeagueEntranceDialogContext {
-  LeagueMatchRangeType RangeType = LeagueMatchRangeType::RoomLeague;
-  LeagueMatchType MatchType = LeagueMatchType::None;
-  LeagueMatchCycleType CycleType = LeagueMatchCycleType::Resident;
-};
-
 // Explains a league, and leads to its points.
 struct LeagueMatchInfoBubbleData {
   Phrase Title, Des;             // the title may be empty
@@ -85,7 +79,7 @@ class LeagueMatchBase : public View {
   FIELDS(phase, track, leagueInfoBase, rankList, selfItem, lockTip, continueTip, currentBut, progRewardPanel)
 
   void Awake() override;
-  void ShowStart(const LeagueEntranceDialogContext& context);
+  void ShowStart(LeagueMatchType league);
   void SetRankTypeRefreshPanel(LeagueMatchRangeType range);
   // Shows what the ended season has brought, and claims it.
   void OnClickContinue();
@@ -103,7 +97,6 @@ class LeagueMatchBase : public View {
   // Members of a clan score while the player looks: both tell the same points.
   void KeepPlacesAsNewAsTheChests();
 
-  LeagueEntranceDialogContext context_;
   LeagueMatchType curMatchType_ = LeagueMatchType::None;
   LeagueMatchRangeType currentRangeType_ = LeagueMatchRangeType::RoomLeague;
   std::set<LeagueMatchType> leftOnGlobal_;  // those that show the ranking of all when they are chosen again

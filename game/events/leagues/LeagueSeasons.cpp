@@ -66,8 +66,7 @@ void LeagueSeasons::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {
         info.selfrankinfo()};
     if (range == RoomLeague) data.RoomLevel = info.roomlevel();
     // Without rooms: the player's score is still looked up there.
-    if (LeagueTables::GetLeagueMatchCycleType(type) == GameResident)
-      data.GetSeasonData(RoomLeague) = {{}, {}, info.selfrankinfo()};
+    if (!LeagueTables::HasRooms(type)) data.GetSeasonData(RoomLeague) = {{}, {}, info.selfrankinfo()};
   }
   Publish(RefreshLeagueMatch{type});
 }
@@ -143,7 +142,7 @@ LeagueMatchType LeagueSeasons::GetCurLeagueMatchTypeByCycleType(LeagueMatchCycle
 // The ships' league is always there too, but orders score in that of the orders.
 void LeagueSeasons::RefreshCurLeagueMatchType(LeagueMatchType type) {
   if (type == Order) curResidentType_ = type;
-  if (LeagueTables::GetLeagueMatchCycleType(type) == Rotation) curRotationType_ = type;
+  if (LeagueTables::TakesTurns(type)) curRotationType_ = type;
 }
 
 void LeagueSeasons::CheckLeagueMatchFinishTime() {

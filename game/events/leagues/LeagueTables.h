@@ -33,6 +33,12 @@ struct LeagueTables {
   // Null for a league without a row.
   static const RotationLeagueMatchConfData* GetLeagueMatchConfData(LeagueMatchType type);
   static LeagueMatchCycleType GetLeagueMatchCycleType(LeagueMatchType type);
+  static bool TakesTurns(LeagueMatchType type) {
+    return GetLeagueMatchCycleType(type) == LeagueMatchCycleType::Rotation;
+  }
+  static bool HasRooms(LeagueMatchType type) {
+    return GetLeagueMatchCycleType(type) != LeagueMatchCycleType::GameResident;
+  }
   // The score that it takes to be ranked.
   static int GetLeagueMatchScore(LeagueMatchType type);
   // The item that stands for its score.

@@ -28,9 +28,9 @@ Phrase LeagueTexts::GetLeagueMatchDesByMatchType(LeagueMatchType type) {
 Phrase LeagueTexts::GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(LeagueMatchType type, int roomLevel) {
   if (type == None || roomLevel <= 0) return Phrase(kNoName);
   if (type == LaborUnion) return GuildLeagueModule::GetGuildLeagueRoomName(roomLevel);
-  const bool hasRooms = LeagueTables::GetLeagueMatchCycleType(type) != LeagueMatchCycleType::GameResident;
-  return LanguageHelper::Text(hasRooms ? fmt::format("leagueMatch_{}_room_level{}", EnumName(type), roomLevel)
-                                       : fmt::format("leagueMatch_{}", EnumName(type)));
+  return LanguageHelper::Text(LeagueTables::HasRooms(type)
+                                  ? fmt::format("leagueMatch_{}_room_level{}", EnumName(type), roomLevel)
+                                  : fmt::format("leagueMatch_{}", EnumName(type)));
 }
 
 Phrase LeagueTexts::GetRoomNameByRoomLevel(int level) {

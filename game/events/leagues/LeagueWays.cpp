@@ -57,11 +57,9 @@ constexpr std::pair<LeagueMatchType, void (*)()> kPlaces[] = {
 
 }  // namespace
 
-void LeagueWays::ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchType type) {
+void LeagueWays::ShowLeagueMatchDialog(LeagueMatchType type) {
   if (type == LeagueMatchType::None) return Toast("leagueMatch_unknown_league");
-  const bool hasRooms = cycle != LeagueMatchCycleType::GameResident;
-  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
-      hasRooms ? LeagueMatchRangeType::RoomLeague : LeagueMatchRangeType::GlobalLeague, type, cycle});
+  LeagueEntranceDialog::ShowDialog(type);
 }
 
 std::function<void()> LeagueWays::GoActionOf(LeagueMatchType type) {

@@ -8,7 +8,7 @@ namespace game {
 
 struct LeagueWays {
   // A toast for None.
-  static void ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchType type);
+  static void ShowLeagueMatchDialog(LeagueMatchType type);
   // Leads the player to the points; empty when there is no such place.
   static std::function<void()> GoActionOf(LeagueMatchType type);
   static void OnClickGoBtnEvent(LeagueMatchType type);

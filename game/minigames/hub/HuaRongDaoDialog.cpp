@@ -135,7 +135,7 @@ void HuaRongDaoDialog::OnBtnLevelClick() {
 void HuaRongDaoDialog::OnClickLeagueBtn() {
   const auto league =
       dialogContext.game == GameModuleId::Match ? LeagueMatchType::Match : LeagueMatchType::HuaRongDao;
-  GameManager::LeagueMatchModule().ShowLeagueMatchDialog(LeagueMatchCycleType::GameResident, league);
+  GameManager::LeagueMatchModule().ShowLeagueMatchDialog(league);
 }
 
 }  // namespace game

@@ -91,9 +91,8 @@ Source League(int unitId) {
   for (int id = 1; id <= int(LeagueMatchType::LaborUnion); ++id) {
     const LeagueMatchType type = leagues.GetLeagueMatchType(id);
     if (type == LeagueMatchType::None || !IsRankReward(unitId, type)) continue;
-    return DecorationSource{
-        leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),
-        [&leagues, type] { leagues.ShowLeagueMatchDialog(leagues.GetLeagueMatchCycleType(type), type); }};
+    return DecorationSource{leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),
+                            [&leagues, type] { leagues.ShowLeagueMatchDialog(type); }};
   }
   return {};
 }

@@ -214,10 +214,7 @@ void PlayerUI::NewUserBuffOnclick() {
 }
 
 void PlayerUI::OnClickEditBtn() { BuildEdit::ShowBuildEdit(BuildEditType::Multi); }
-void PlayerUI::OnClickIsLandRanking() {
-  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
-      LeagueMatchRangeType::GlobalLeague, LeagueMatchType::IsLand, LeagueMatchCycleType::GameResident});
-}
+void PlayerUI::OnClickIsLandRanking() { LeagueEntranceDialog::ShowDialog(LeagueMatchType::IsLand); }
 
 // --- What features have to tell ---
 

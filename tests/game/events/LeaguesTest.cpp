@@ -157,7 +157,7 @@ TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {
 
 TEST_F(LeaguesTest, ItsHelpOpensByItselfOnceASeason) {
   for (const bool isFirst : {true, false}) {
-    League().ShowLeagueMatchDialog(LeagueMatchCycleType::GameResident, LeagueMatchType::Match);
+    League().ShowLeagueMatchDialog(LeagueMatchType::Match);
     test.Play(1.5);
     EXPECT_EQ(person.Sees("LeagueMatchInfoBubble"), isFirst);
     CloseAll();
@@ -263,6 +263,14 @@ TEST_F(LeaguesTest, AClanWithoutPointsIsToldWhatOpensItsRanking) {
   CloseAll();
   Tap("rankingBtn", 2);
   EXPECT_FALSE(person.Sees("leagueMatchBase/lockTip"));
+}
+
+TEST_F(LeaguesTest, TheChestOverTheOrdersLeadsToTheirLeague) {
+  Tap("tradingBtn");
+  Tap("PlaneDialog/LeagueChestBar/button");
+  test.Play(1);
+  EXPECT_EQ(person.Read("leagueInfoBase/leagueTitle"),
+            LeagueMatchModule::GetLeagueMatchNameByMatchType(LeagueMatchType::Order).Str());
 }
 
 TEST_F(LeaguesTest, LongScreensMakeTheWindowWider) {

@@ -163,7 +163,7 @@ std::vector<std::function<void()>> InnerWindows() {
       [] { StashDialog::ShowDialog(StashType::TemporarilyStash); },
       [] { SocializePanel::Open(SocialPanelTabType::ClanPage); },
       [] { SocializePanel::Open(SocialPanelTabType::FriendsPage); },
-      [] { LeagueWays::ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, LeagueMatchType::Order); },
+      [] { LeagueWays::ShowLeagueMatchDialog(LeagueMatchType::Order); },
       [] { HuaRongDaoDialog::ShowDialog(GameModuleId::Match); },
       [] { SetAvatarDialog::ShowDialog(std::to_string(FriendsDataManager::MyInfo().faceurl())); },
       [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement); },

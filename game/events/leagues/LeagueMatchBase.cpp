@@ -70,6 +70,7 @@ void LeagueInfoBase::RefreshView(const LeagueMatchData& matchData, LeagueMatchTy
   tabRoomLeague->text =
       LeagueMatchModule::GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(matchType, matchData.RoomLevel);
   goBtn->object->SetActive(LeagueMatchModule::GoActionOf(matchType) != nullptr);
+  timeCountDown->object->SetActive(!matchData.IsYetToBegin());  // the page tells when it does
   if (!matchData.IsRunning()) {
     timeCountDown->Stop();
     return timeCountDown->Set(LanguageHelper::Text("leagueMatch_timeOver_tip"));
@@ -167,29 +168,37 @@ void LeagueMatchBase::RefreshDataAndPanel() {
                                                      MatchData().GetSelfRank(currentRangeType_)));
 }
 
-std::optional<Phrase> LeagueMatchBase::LockReason() const {
+bool LeagueMatchBase::TellLock() {
+  lockTip->Stop();
+  const auto because = [this](const Phrase& reason) {
+    lockTip->Set(reason);
+    return true;
+  };
   const UnlockControlModule& levels = GameManager::UnlockControlModule();
   const Phrase name = LeagueMatchModule::GetLeagueMatchNameByMatchType(curMatchType_);
   if (!levels.IsCanShow(int(curMatchType_)))
-    return LanguageHelper::Format("leagueMatch_level_lockTip", name,
-                                  levels.LeagueUnlockLevel(int(curMatchType_)));
+    return because(LanguageHelper::Format("leagueMatch_level_lockTip", name,
+                                          levels.LeagueUnlockLevel(int(curMatchType_))));
   const bool isOfClans = curMatchType_ == LaborUnion;
-  if (isOfClans && !GuildModule::IsInClan()) return LanguageHelper::Text("guild_league_not_InClan_toast");
+  if (isOfClans && !GuildModule::IsInClan())
+    return because(LanguageHelper::Text("guild_league_not_InClan_toast"));
+  if (MatchData().IsYetToBegin()) {
+    lockTip->Until(MatchData().EndTimeStamps,
+                   [this] { LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_); });
+    return true;
+  }
   if (!MatchData().IsResting && !LeagueMatches().CheckLeagueIsUnlock(curMatchType_))
-    return isOfClans ? LanguageHelper::Text("guideLeague_join")
-                     : LanguageHelper::Format("leagueMatch_NewlockTip", name);
-  if (!MatchData().IsOpen) return LanguageHelper::Text("leagueMatch_ui_over");
+    return because(isOfClans ? LanguageHelper::Text("guideLeague_join")
+                             : LanguageHelper::Format("leagueMatch_NewlockTip", name));
+  if (!MatchData().IsOpen) return because(LanguageHelper::Text("leagueMatch_ui_over"));
   if (isAnswered_ && MatchData().GetSeasonData(currentRangeType_).RankList.empty())
-    return LanguageHelper::Format("leagueMatch_NewlockTip", name);
-  return {};
+    return because(LanguageHelper::Format("leagueMatch_NewlockTip", name));
+  return false;
 }
 
 void LeagueMatchBase::SetRank() {
   const LeagueMatchData& season = MatchData();
-  const bool isResting = season.IsResting && !season.IsOver();
-  const std::optional<Phrase> reason = LockReason();
-  const bool isLocked = reason || isResting;
-  const bool isOfClans = curMatchType_ == LaborUnion,
+  const bool isLocked = TellLock(), isOfClans = curMatchType_ == LaborUnion,
              hasTrack = (isOfClans || curMatchType_ == Order) && !isLocked;
   track->SetCurrentState(IsToBeEnded() ? "Over" : hasTrack ? "With" : "Without");
   if (hasTrack)
@@ -197,12 +206,6 @@ void LeagueMatchBase::SetRank() {
   SetSelfItemShow();
 
   const std::vector<LeaguePlace>& places = season.GetSeasonData(currentRangeType_).RankList;
-  lockTip->Stop();
-  if (reason)
-    lockTip->Set(*reason);
-  else if (isResting)
-    lockTip->Until(season.EndTimeStamps,
-                   [this] { LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_); });
   phase->SetCurrentState(isLocked ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;
   if (isLocked) {

@@ -92,8 +92,8 @@ class LeagueMatchBase : public View {
   void SetSelfItemShow();
   // Its season is over, and the player hasn't gone on yet.
   bool IsToBeEnded() const;
-  // Why there is nothing to rank; nothing when there is.
-  std::optional<Phrase> LockReason() const;
+  // Says why there is nothing to rank. False when there is.
+  bool TellLock();
   // Members of a clan score while the player looks: both tell the same points.
   void KeepPlacesAsNewAsTheChests();
 

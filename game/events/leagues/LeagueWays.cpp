@@ -1,5 +1,6 @@
 #include "game/events/leagues/LeagueWays.h"
 
+#include "game/events/GuildLeagueModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/guild/GuildModule.h"
@@ -27,7 +28,7 @@ void GoToOrders() {
 void GoToClanWork() {
   if (!GuildModule::IsInClan()) return CommunityHomeDialog::ShowDialog();
   GoToOrders();
-  Toast("LaborUnion_bubble_go");
+  if (GuildLeagueModule::IsScoring()) Toast("LaborUnion_bubble_go");
 }
 
 template <GameModuleId game>

@@ -45,6 +45,7 @@ struct LeagueMatchData {
 
   bool IsOver() const { return EndTimeStamps <= DateUtil::NewDate(); }
   bool IsRunning() const { return !IsOver() && !IsResting; }
+  bool IsYetToBegin() const { return !IsOver() && IsResting; }
   int LeagueMatchScore() const { return seasonData[0].SelfRankInfo.Score; }
   void SetLeagueMatchScore(int score) {
     for (Ranking& ranking : seasonData) ranking.SelfRankInfo.Score = score;

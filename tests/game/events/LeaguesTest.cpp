@@ -15,6 +15,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/shell/time/DateUtil.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/features/Leagues.h"
@@ -41,6 +42,14 @@ class LeaguesTest : public Trader {
     test.server.realm.Do([&] {
       server::Group clan = server::GetGroup(test.server.realm, "1");
       server::AddMember(test.server.realm, clan, ServerPlayer().id);
+      server::TellGroups(ServerPlayer());
+    });
+    test.Play(2);
+  }
+  void FoundAClan() {
+    test.server.realm.Do([&] {
+      server::Group clan = server::NewGroup(test.server.realm, GroupType::Clan);
+      server::AddMember(test.server.realm, clan, ServerPlayer().id, GroupRoleType::GroupOwner);
       server::TellGroups(ServerPlayer());
     });
     test.Play(2);
@@ -251,18 +260,27 @@ TEST_F(LeaguesTest, TheFirstPointBringsThePlayerIntoEveryLeague) {
 }
 
 TEST_F(LeaguesTest, AClanWithoutPointsIsToldWhatOpensItsRanking) {
-  test.server.realm.Do([&] {
-    server::Group clan = server::NewGroup(test.server.realm, GroupType::Clan);
-    server::AddMember(test.server.realm, clan, ServerPlayer().id, GroupRoleType::GroupOwner);
-    server::TellGroups(ServerPlayer());
-  });
-  test.Play(2);
+  FoundAClan();
   Tap("rankingBtn", 2);
   EXPECT_EQ(person.Read("leagueMatchBase/lockTip"), LanguageHelper::Text("guideLeague_join"));
   test.server.realm.Do([&] { server::ScoreForClan(ServerPlayer(), 1); });
   CloseAll();
   Tap("rankingBtn", 2);
   EXPECT_FALSE(person.Sees("leagueMatchBase/lockTip"));
+}
+
+TEST_F(LeaguesTest, AClanThatIsFoundedOnTheDayOfRestIsToldWhenTheNextSeasonBegins) {
+  const int64_t end = Run::Get<GameManager>().GameConfigResp().gameconfig().guildendtime();
+  test.clock.Step(double(end - server::Now() + server::kHour));
+  test.Play(3);
+  CloseAll();
+  FoundAClan();
+  GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
+  test.Play(1);
+  Picture("league-clan-day-of-rest");
+  const Phrase left = DateUtil::Duration(int(end + server::kDay - server::Now()));
+  EXPECT_EQ(person.Read("leagueMatchBase/lockTip"), LanguageHelper::Format("next_season_will_begin", left));
+  EXPECT_FALSE(person.Sees("leagueInfoBase/timeCountDown")) << "nothing is over for them";
 }
 
 TEST_F(LeaguesTest, TheChestOverTheOrdersLeadsToTheirLeague) {

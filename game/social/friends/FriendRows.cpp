@@ -58,7 +58,7 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   ShowPlayer(player);
   ShowLastSeen(player.FriendID);
   loginTimeText->object->SetActive(isPlayer && FriendsDataManager::ShowOnlineTime());
-  ShowIntimacy(isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
+  ShowIntimacy(player.FriendID, isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
   const int gain = Intimacy::GainBy(SocialNotifyType::SendGift, player.FriendID);
@@ -91,12 +91,12 @@ void CurFriendItemViewsHolder::ShowLastSeen(const std::string& userId) {
   loginTimeText->Set(Phrase::Colored(isHere ? "#76c364" : "#c39764", GuildModule::GetUserState(userId)));
 }
 
-void CurFriendItemViewsHolder::ShowIntimacy(int count) {
+void CurFriendItemViewsHolder::ShowIntimacy(const std::string& userId, int count) {
   intimacyButton->object->SetActive(count != 0);
   intimacyNumber->Set(std::to_string(count));
   intimacyIcon->sprite = Intimacy::GetIntimacyIcon(Intimacy::GetIntimacyConfByCount(count));
   intimacyButton->onClick.Set(
-      [this, count] { CommonBaseBubble::Open<IntimacyListBubble>(*intimacyIcon->object, count); });
+      [this, userId] { CommonBaseBubble::Open<IntimacyListBubble>(*intimacyIcon->object, userId); });
 }
 
 void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {

@@ -37,7 +37,7 @@ class CurFriendItemViewsHolder : public PlayerRow {
   void UpDateView(const FriendItemData& player);
 
  private:
-  void ShowIntimacy(int count);
+  void ShowIntimacy(const std::string& userId, int count);
   void ShowLastSeen(const std::string& userId);
   void PointAtTask(const FriendItemData& player);
 };

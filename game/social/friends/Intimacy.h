@@ -42,7 +42,7 @@ struct Intimacy {
   // Celebrates the heart that the two have just filled, if they have.
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
-  static Phrase NextHeart(int count, const std::string& userId = {});
+  static Phrase NextHeart(int count, const std::string& userId);
   // What the two have done today, and the goal that they can reach next: null once they have reached all.
   static GoodDay Today(const std::string& userId);
   static const GoalOfDayConfData* NextGoal(const GoodDay& day);

@@ -57,10 +57,11 @@ void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   });
 }
 
-void IntimacyListBubble::SetBubbleData(int intimacyCount) {
+void IntimacyListBubble::SetBubbleData(const std::string& userId) {
+  const int intimacyCount = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId);
   Phrase tip = LanguageHelper::Format("IntimacyListBubbleTip",
                                       fmt::format("{}/{}", intimacyCount, Intimacy::IntimacyMaxCount()));
-  if (const Phrase next = Intimacy::NextHeart(intimacyCount); !next.empty()) tip += "\n" + next;
+  if (const Phrase next = Intimacy::NextHeart(intimacyCount, userId); !next.empty()) tip += "\n" + next;
   tipText->Set(tip);
   const IntimacyConfigConfData* level = Intimacy::GetIntimacyConfByCount(intimacyCount);
   const IntimacyConfigConfData* next = level ? Intimacy::GetIntimacyConfByLevel(level->level + 1) : nullptr;

@@ -32,14 +32,14 @@ class IntimacyButton : public View {
   void SetInfo(const IntimacyConfigConfData& level, int score);
 };
 
-// Tells a friend's score, beside the level that comes next.
+// Tells how close a friend is, and what the next heart brings the two.
 class IntimacyListBubble : public CommonBaseBubble {
  public:
   Part<Text> tipText;
   Part<Image> icon;
   FIELDS(tipText, icon)
 
-  void SetBubbleData(int intimacyCount);
+  void SetBubbleData(const std::string& userId);
 };
 
 // How far the player and a friend are on the way to their next heart, and what it brings. A tap tells more.

@@ -19,6 +19,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
@@ -128,6 +129,18 @@ TEST_F(FriendsSiteTest, WhatOneOfThemChoosesIsBuiltNextAndBothGetIt) {
   Look("friends-site-chosen");
   Unfold();
   EXPECT_FALSE(person.Sees("FriendsSign/next"));
+
+  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
+  test.Play(2);
+  Look("friends-site-promise");
+  Tap("friends/rows/1/intimacyButton");
+  const std::string inList = person.Read("IntimacyListBubble/tipText");
+  Back();
+  Back();
+  IntimacyDialog::ShowDialog(std::to_string(ben.id));
+  test.Play(1);
+  EXPECT_TRUE(inList.ends_with(person.Read("IntimacyDialog/nextText"))) << inList;
+  Back();
 
   GrowTo(150, ben.id);
   LookAt(kFriendsPresents[3]);

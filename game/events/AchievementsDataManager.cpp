@@ -58,8 +58,7 @@ void AchievementsDataManager::ModuleUpdate() {
   if (Run::Get<Situation>().isLoading || !std::exchange(isBubbleStale_, false)) return;
   const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(cityCenterUid);
   if (!hall) return;
-  GameManager::BubbleModule().Keep<BubbleAchievement>(
-      *hall->object, GetRedPointNum() > 0 && IsOpen(UnlockModuleType::CityHall));
+  GameManager::BubbleModule().Keep<BubbleAchievement>(*hall->object, GetRedPointNum() > 0);
 }
 
 // --- Achievements ---
@@ -158,6 +157,7 @@ int AchievementsDataManager::GetAchievementIdByTaskId(int taskId) const {
 }
 
 int AchievementsDataManager::GetRedPointNum() const {
+  if (!IsOpen(UnlockModuleType::CityHall)) return 0;
   int count = 0;
   for (const auto& [medalId, medal] : achievements_)
     for (const auto& [stageId, stage] : medal.medalstageinfo())

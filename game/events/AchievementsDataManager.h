@@ -59,7 +59,7 @@ class AchievementsDataManager : public BaseModule {
   }
   // The medal that the task belongs to, or 0.
   int GetAchievementIdByTaskId(int taskId) const;
-  int GetRedPointNum() const;  // rewards that wait
+  int GetRedPointNum() const;  // rewards that the player can collect
   int64_t cityCenterUid = 0;   // has a bubble while any does
 
   // --- Medals ---

@@ -247,7 +247,7 @@ void HintMakers::CreateTaskByType(TaskType kind) {
     case FishCatch:
       return CreateFishTask();
     case AchievementTask:
-      if (IsOpen(Feature::CityHall) && GameManager::AchievementsDataManager().GetRedPointNum() > 0)
+      if (GameManager::AchievementsDataManager().GetRedPointNum() > 0)
         Add(kind, 0, int(SpecialBuildingUnitId::CityHall));
       return;
     default:

@@ -19,9 +19,12 @@ class FoldingEdge : public Component {
     const bool isItsEdge = behind.object->Parent() == object;
     if (std::exchange(folds_, folds) != folds) {
       if (isItsEdge) {
-        behind.redPoint->Follow([this] { return Waiting{.toKnow = news_, .isDot = true}; });
+        const HomeEntry& entry = *std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name);
+        behind.redPoint->Follow([this, own = entry.waiting] {
+          return Waiting{.toCollect = own ? own().toCollect : 0, .toKnow = news_, .isDot = true};
+        });
         // One of the menus has nothing but what is folded.
-        behind.object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
+        behind.object->SetActive(entry.IsShown());
       }
       for (const Ref<Object>& button : std::exchange(folded_, {})) {
         button->SetParent(object, false);

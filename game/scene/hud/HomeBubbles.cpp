@@ -75,6 +75,7 @@ void SettingBubble::Awake() {
   Offer(*editBtn, PlayerUI::OnClickEditBtn);
   Offer(*thirdPersonBtn, Walk, UnlockModuleType::ThirdPerson);
   Offer(*userInfoBtn, OpenProfile, UnlockModuleType::CityHall);
+  profilePoint->Follow(UserHomeDialog::Rewards);
   mailPoint->Follow([] { return Waiting{.toCollect = GameManager::MailModule().GetUnreadMailCount()}; });
 }
 

@@ -36,8 +36,8 @@ class MoreBubble : public HomeMenu {
 class SettingBubble : public HomeMenu {
  public:
   Part<AnimatedButton> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
-  Part<RedPointUI> mailPoint;
-  FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn, mailPoint)
+  Part<RedPointUI> mailPoint, profilePoint;
+  FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn, mailPoint, profilePoint)
 
   void Awake() override;
 

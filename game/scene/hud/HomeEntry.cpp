@@ -23,6 +23,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 
@@ -76,7 +77,7 @@ std::span<const HomeEntry> HomeEntry::All() {
   using enum UnlockModuleType;
   // clang-format off
   static constexpr HomeEntry kEntries[] = {
-      {"settingBtn",       Left,        "settings", "SettingBubble"},
+      {"settingBtn",       Left,        "settings", "SettingBubble",        None,             {}, nullptr, nullptr, UserHomeDialog::Rewards},
       {"mailBtn",          Left,        "mail",     "MailDialog",           None,             {}, nullptr, nullptr, Mails},
       {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel, Friends},
       {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn, ChatHomeBtn::Unread},

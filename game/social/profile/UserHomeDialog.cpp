@@ -31,10 +31,6 @@ namespace {
 using enum UserHomeDialogOpenPage;
 using Medal = std::pair<int, ws::MedalStageInfos>;
 
-bool HasAchievements() {
-  return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall);
-}
-
 std::vector<int> IdsOf(const std::vector<Medal>& medals) {
   std::vector<int> ids;
   for (const auto& [id, stages] : medals) ids.push_back(id);
@@ -66,11 +62,12 @@ ws::VisitUserSelfInfoResp OwnPage() {
 
 }  // namespace
 
+Waiting UserHomeDialog::Rewards() {
+  return {.toCollect = GameManager::AchievementsDataManager().GetRedPointNum()};
+}
+
 void UserHomeDialog::ShowStart() {
-  achievementPoint->Follow([] {
-    return Waiting{.toCollect =
-                       HasAchievements() ? GameManager::AchievementsDataManager().GetRedPointNum() : 0};
-  });
+  achievementPoint->Follow(Rewards);
   ShowPage(dialogContext.openPage);
   for (const UserHomeDialogOpenPage each : {userInfo, achievement}) {
     tab[size_t(each)]->onChanged.Add([this, each](bool isOn) {
@@ -98,7 +95,7 @@ void UserHomeDialog::ShowStart() {
 }
 
 void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
-  if (chosen == achievement && !HasAchievements()) {
+  if (chosen == achievement && !IsOpen(UnlockModuleType::CityHall)) {
     EventTipMessage::ShowTipMessage(LanguageHelper::Format(
         "harbor_toast", GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall)));
     chosen = userInfo;

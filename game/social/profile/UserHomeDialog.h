@@ -26,6 +26,9 @@ class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
     UI::Show<UserHomeDialog>({openPage, achievementId});
   }
 
+  // What there is to collect, for the badges on the way to it.
+  static Waiting Rewards();
+
   Part<StateRoot> page;  // a UserHomeDialogOpenPage, or Experience
   std::array<Part<Toggle>, 2> tab;
   Part<RedPointUI> achievementPoint;

@@ -433,12 +433,21 @@ TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {
   EXPECT_TRUE(person.Sees("achievementItems/2"));
 }
 
-TEST_F(FriendsPlayTest, OneTapClaimsAllAchievementsThatWait) {
-  const AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
+TEST_F(FriendsPlayTest, BadgesLeadToTheAchievementsThatWaitAndOneTapClaimsThemAll) {
+  AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
   OnServer([](server::Player& me) {
     for (int medal = 1; medal < 100; ++medal) me.Edit<server::Achievements>().counts[medal] = 1'000'000;
   });
-  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+  achievements.GetMedalInfo();
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("PlayerUI/settingBtn/redPoint/redCount"));
+  Tap("PlayerUI/settingBtn");
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("SettingBubble/profilePoint/redCount"));
+  Tap("SettingBubble/userInfoBtn");
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("UserHomeDialog/achievementPoint/redCount"));
+  person.TapAt(Box::Of(person.Find("UserHomeDialog/achievementPoint"))->OnScreen().Center());
   test.Play(1);
   ASSERT_GT(achievements.GetRedPointNum(), 5);
   person.Find("achievementItems")->Get<ListView>()->SetOffset(Vec2(0));

@@ -16,6 +16,7 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -221,6 +222,15 @@ TEST_F(HomeScreenTest, EveryBadgeFollowsWhatWaits) {
         ws::SocialNotifyInfo({.id = 900'001, .notifytype = int(SocialNotifyType::VisitFarm)});
     GameManager::SocialRecordModule().AcceptSocialNotifyUpdate(news);
   };
+  const auto award = [](ws::MedalStatus status) {
+    ws::GetMedalInfoResp news;
+    auto& stages = (*news.mutable_medalinfo()->mutable_medalstageinfos())[1];
+    auto& tasks = (*stages.mutable_medalstageinfo())[1];
+    (*tasks.mutable_medaltaskinfo())[1].set_medaltaskstatus(status);
+    ws::Resp push;
+    push.mutable_pushdata()->set_data(news.SerializeAsString());
+    GameManager::AchievementsDataManager().PushGetMedalInfoResp(push);
+  };
   const auto freeChest = [](int opened) {
     ws::PushNpcChestInfo news;
     *news.add_chestlimitlist() = ws::NPCChestLimit({.chestid = int(ChestId::FreeChest), .buynum = opened});
@@ -235,6 +245,7 @@ TEST_F(HomeScreenTest, EveryBadgeFollowsWhatWaits) {
     NewBuildings().UpdateLockDic(news);
   };
   const std::map<std::string_view, std::function<void()>> deeds{
+      {"settingBtn", [&] { award(ws::Status_CanGet); }},
       {"mailBtn", mail},
       {"friendBtn", [] { ++GameManager::FriendsDataManager().redPoint; }},
       {"chatBtn", visit},
@@ -253,6 +264,7 @@ TEST_F(HomeScreenTest, EveryBadgeFollowsWhatWaits) {
       {"harborBtn", [] { GameManager::OrderManager().CheckOrderUnLockRedPointToSave(); }},
       {"newShopBtn", [&] { freeChest(0); }},
       {"craftBtn", building}};
+  award(ws::Status_AlGet);
   freeChest(1);
   GameManager::OrderManager().CancelUnlockRedPoint();
   GameManager::PlayerData().SetItem(kNpcCardKey, 0);  // nobody can be hired
@@ -292,8 +304,7 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
   EXPECT_EQ(screen.FindInSight("chatBtn"), screen.Find("chatBtn"));
   EXPECT_FALSE(person.Sees("moreBtn"));
-  EXPECT_FALSE(person.Sees("settingBtn/redCount") || person.Sees("settingBtn/newsOf"))
-      << "nothing is folded there";
+  EXPECT_FALSE(person.Sees("settingBtn/newsOf")) << "nothing is folded there";
   GameManager::GuideModule().GiveUp();
   test.Play(1);
   EXPECT_TRUE(person.Sees("moreBtn"));

@@ -4,6 +4,8 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 
 namespace game {
 
@@ -11,9 +13,11 @@ ThirdPersonNpcController* ThirdPersonModule::ThirdPersonNpc() {
   if (!avatar_) {
     Object* parent = GameManager::InitGameModule().npcParent;
     if (!parent) return nullptr;
-    avatar_ = ModelView::Make("farmer", parent);
+    avatar_ = ModelView::Make("", parent);
     avatar_->name = "ThirdPersonNpc";
   }
+  avatar_->Get<ModelView>()->Show(
+      FigureOf(FriendsDataManager::MyInfo()));  // who may have another face by now
   avatar_->SetActive(true);
   return avatar_->GetOrAdd<ThirdPersonNpcController>();
 }

@@ -1,4 +1,4 @@
-// Walking the island as one of its people. ThirdPersonUI begins and ends it.
+// Walking the island as who the player is to others. ThirdPersonUI begins and ends it.
 #pragma once
 #include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"

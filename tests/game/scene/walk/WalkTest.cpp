@@ -18,6 +18,8 @@
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/scene/world/BuildInfoShow.h"
 #include "game/scene/world/Construction.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {
@@ -76,6 +78,8 @@ TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
   const CellRect walls = Placement::GetCells(kFarmhouse, house.pos, house.dir);
   ASSERT_NO_FATAL_FAILURE(Begin(house.pos - IVec3(0, 0, 3)));
   album.Add("walk");
+  EXPECT_EQ(avatar->Get<ModelView>()->Model(), FigureOf(FriendsDataManager::MyInfo()))
+      << "as friends see them when they visit";
   avatar->SetPosition(At(house.pos - IVec3(0, 0, 3)));
   const auto watch = [&] {
     ASSERT_FALSE(walls.Contains(Cell()));

@@ -209,6 +209,14 @@ bool SpecialTaps::Enter(SpecialBuildingUnitId building) {
   return true;
 }
 
+std::vector<int> SpecialTaps::OpenedAt(int level) {
+  std::vector<int> opened;
+  for (const Door& door : kDoors)
+    if (door.feature && GameManager::UnlockControlModule().UnlockLevel(*door.feature) == level)
+      opened.push_back(int(door.building));
+  return opened;
+}
+
 int SpecialTaps::NewPlace() {
   const std::vector<int> known = BeenIn();
   std::map<int, int> byLevel;

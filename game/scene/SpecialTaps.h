@@ -1,6 +1,7 @@
 // What a tap on a building that stands for a feature opens: the player's own, or the host's on a visit.
 #pragma once
 #include <string_view>
+#include <vector>
 
 #include "game/rules/UnlockModuleType.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -18,6 +19,8 @@ struct SpecialTaps {
   static bool IsForGuests(SpecialBuildingUnitId building);
   // The same without a tap. False when no feature is behind that building.
   static bool Enter(SpecialBuildingUnitId building);
+  // The buildings whose feature that level opens.
+  static std::vector<int> OpenedAt(int level);
   // Of the buildings whose feature has opened, the newest that the player has never been in; 0 for none. A
   // feature with a button on the home screen has been introduced there.
   static int NewPlace();

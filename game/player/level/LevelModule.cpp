@@ -26,6 +26,7 @@
 #include "game/production/factories/ProductionDialog.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -150,6 +151,7 @@ void LevelModule::AddGridItems(std::vector<int>& list, int level) {
   std::vector<int> buildings = LevelInfo::GetLevelBuildUnlockList(level);
   // A station comes with its worker's training, whatever the level.
   std::erase_if(buildings, [](int unit) { return !BuildingInfo::GetNpcBuildingCondition(unit, 1).empty(); });
+  AddShown(list, SpecialTaps::OpenedAt(level));
   AddShown(list, buildings);
 }
 

@@ -21,8 +21,8 @@ class LevelModule : public BaseModule {
   // What the level brings besides: it flies out of the window that is about to open. False when none is.
   bool Present(const std::vector<ItemConf>& gifts);
 
-  // Adds the items and then the buildings that the level unlocks, but for those that the list has already and
-  // those without a picture.
+  // Adds the items and then the buildings that the level opens or unlocks, but for those that the list has
+  // already and those without a picture.
   static void AddGridItems(std::vector<int>& list, int level);
   // The most exciting thing that the level brings: a workshop or pen that the player has never had, else
   // another such building, a recipe, a decoration, or more of what they know; 0 if it brings nothing.

@@ -24,6 +24,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/production/factories/AnimalDialog.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -270,6 +271,14 @@ TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
   EXPECT_FALSE(GameManager::AchievementsDataManager().GetSortedAchievementInfoList().empty());
 }
 
+TEST_F(LevelTest, TheBuildingThatALevelOpensHeadsWhatIsAhead) {
+  const int level = GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::Harbor);
+  EXPECT_EQ(LevelModule::GreatestOf(level), kHarbor);
+  Reach(level);
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm"));
+  Album::Add("level_harbor");
+}
+
 TEST_F(LevelTest, TheGameCanReckonALevelByItself) {
   const auto reckon = [](int exp) {
     GameManager::PlayerData().SetItem(kExpKey, exp);
@@ -286,8 +295,8 @@ TEST_F(LevelTest, TheGameCanReckonALevelByItself) {
 TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {
   Tap("levelButton");
   for (const LevelConfData& row : LevelInfo::GetLevelDataList()) {
-    for (const auto* ids : {&row.unlockItems, &row.unlockBuilds}) {
-      for (const int id : *ids) {
+    for (const auto& ids : {row.unlockItems, row.unlockBuilds, SpecialTaps::OpenedAt(row.level)}) {
+      for (const int id : ids) {
         const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(id);
         EXPECT_TRUE(ItemArt::IsExistSprite(id)) << id;
         // A text that is missing is shown as its key.

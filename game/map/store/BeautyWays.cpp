@@ -31,7 +31,7 @@ std::vector<BeautyWay> BeautyWay::All() {
     const std::vector<ItemConf> cost = BuildingInfo::GetBuildCostById(unitId, offer.copy);
     if (score <= 0 || offer.state != BuildOffer::State::Open || cost.size() != 1) continue;
     const int count = (lacking + score - 1) / score, bought = std::max(0, count - offer.stored);
-    if (count > kMost) continue;
+    if (count > kMost || (bought > 0 && !offer.isSold)) continue;
     const engine::Vec3 size = BuildingInfo::GetBuildConfById(unitId)->bounds;
     for (Best& best : kinds) {
       const Price price = best.priceOf(cost.front().num * bought, int(size.x * size.z) * count);

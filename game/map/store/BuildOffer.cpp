@@ -44,14 +44,18 @@ BuildOffer::BuildOffer(int unitId)
   const UserResourceManager& units = GameManager::UserResourceManager();
   // A decoration may be the player's before the store sells it: as a present or a prize.
   const bool isOwned = type == BuildingType::Garnish && stored > 0;
-  if (const int needed = LevelOf(unitId, copy); needed > GameManager::PlayerData().Level() && !isOwned) {
+  const int needed = LevelOf(unitId, copy);
+  const bool isEarly = needed > GameManager::PlayerData().Level(),
+             isOffSeason = !BuildingInfo::CheckGarnishActivityTime(unitId);
+  isSold = !isEarly && !isOffSeason;
+  if (isEarly && !isOwned) {
     level = needed;
     const bool hasOne = type != BuildingType::Garnish && units.GetBuildNum(unitId) > 0;
     state = hasOne ? State::Full : State::Locked;
     if (hasOne) copy = std::max(1, copy - 1);
   } else if (units.IsBuildExceedsNumLimit(unitId)) {
     state = State::Full;
-  } else if (stored == 0 && !BuildingInfo::CheckGarnishActivityTime(unitId)) {
+  } else if (isOffSeason && stored == 0) {
     state = State::OffSeason;
   }
 }

@@ -19,6 +19,7 @@ struct BuildOffer {
   int unitId;
   BuildingType type;
   State state = State::Open;
+  bool isSold;    // to this player now; what they have in their store can be placed all the same
   int level = 0;  // that the next copy takes; 0 when the player has it
   int copy;       // whose price and people are told: the next one, or of a full kind the last
   int stored;     // in the player's store, to be placed for nothing

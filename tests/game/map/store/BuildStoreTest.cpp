@@ -21,14 +21,15 @@ namespace {
 
 constexpr int kCottage = 305, kChickenCoop = 1305, kBush = 50105, kFlowers = 50205;
 
+void SellOnly(int unitId, int64_t from, int64_t to) {
+  // No decoration of the content is sold for a time only.
+  auto& unit = const_cast<BuildingConfData&>(*BuildingInfo::GetBuildConfById(unitId));
+  unit.startTime = DateUtil::NewDate() + from;
+  unit.endTime = DateUtil::NewDate() + to;
+}
+
 class BuildStoreTest : public Builder {
  protected:
-  static void SellOnly(int unitId, int64_t from, int64_t to) {
-    // No decoration of the content is sold for a time only.
-    auto& unit = const_cast<BuildingConfData&>(*BuildingInfo::GetBuildConfById(unitId));
-    unit.startTime = int64_t(kStart) + from;
-    unit.endTime = int64_t(kStart) + to;
-  }
   bool IsOffered(int unitId) { return person.Find(Row(unitId, "back"))->Get<Button>()->interactable; }
 };
 
@@ -72,6 +73,16 @@ TEST_F(GrownBuildStoreTest, WhatBringsTheFairysNextGiftLeadsTheDecorations) {
 
   GameManager::PlayerData().AddBuildTakeInNum(ways[0].unitId, ways[0].count);
   EXPECT_EQ(BeautyWay::All()[0].text, "beauty_way_own") << "nothing is left to buy";
+}
+
+TEST_F(GrownBuildStoreTest, WhatIsNoLongerSoldIsNoWayToTheFairysGift) {
+  const auto ways = BeautyWay::All();
+  const auto way = std::ranges::find_if(ways, [](const BeautyWay& one) { return one.count > 1; });
+  ASSERT_NE(way, ways.end());
+  GameManager::PlayerData().AddBuildTakeInNum(way->unitId, 1);
+  SellOnly(way->unitId, -2, -1);
+  ASSERT_EQ(BuildOffer(way->unitId).state, BuildOffer::State::Open) << "the player's own can be placed";
+  EXPECT_EQ(std::ranges::count(BeautyWay::All(), way->unitId, &BeautyWay::unitId), 0);
 }
 
 // Whoever has come that far has all the houses and workshops that there can be by then.

@@ -47,7 +47,7 @@ void LeagueMatchModule::AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoCha
   }
   cacheChangeEvent_[type] = message.changetype();
   GameManager::UIModule().ShowModuleDialogOrCache(
-      {"LeagueEntranceDialog", [] { GameManager::LeagueMatchModule().CheckLeagueMatchChangeEvent(); }});
+      {"LeagueEntranceDialog", [] { GameManager::LeagueMatchModule().CheckLeagueMatchChangeEvent(); }, true});
 }
 
 void LeagueMatchModule::CheckLeagueMatchChangeEvent() {

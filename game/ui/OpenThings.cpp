@@ -152,13 +152,13 @@ void OpenThings::Update() {
   const Entry* window = TopWindowEntry();
   if (window) WindowMotion::TakePlace(*window->object);
   WindowMotion::GoOn();
-  mask_->isAwaited = window ? window->manner.darkens : bool(Run::Get<BetweenWindows>().dark);
+  mask_->isAwaited = window && window->manner.darkens;
   if (!WindowMotion::IsAnyToCome()) mask_->FadeTo(mask_->isAwaited ? kMaskAlpha : 0);
 }
 
 void OpenThings::PlaceMask() {
   const Entry* window = TopWindowEntry();
-  mask_->object->Get<Group>()->takesTouches = window || Run::Get<BetweenWindows>().dark;
+  mask_->object->Get<Group>()->takesTouches = window;
   if (!window) return;
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;

@@ -34,11 +34,6 @@ class UIMask : public View {
   Subscriptions blurred_;
 };
 
-// Between two windows something has to end first: while this is held it stays dark, and takes no taps.
-struct BetweenWindows {
-  Holds dark;
-};
-
 // A prize without a panel has this beside it: the mask is darker then.
 class Spotlight : public Component {
  public:

@@ -14,6 +14,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
@@ -287,15 +288,25 @@ bool UIModule::HasRestedFromWork(double seconds) const {
 
 bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDialog_ + 0.5; }
 
+void UIModule::Open(const CacheDialog& popup) {
+  constexpr int kPeace = 180;  // seconds
+  if (popup.ShowAction) popup.ShowAction();
+  if (popup.isNews && HasDialogOpen()) nextNews_ = DateUtil::NewDate() + kPeace;
+}
+
 void UIModule::OpenCacheDialog() {
   const double now = Run::Get<Clock>().Time();
   const bool isWelcome = !waiting_.empty() && isPlayerFree && isPlayerFree();
   if (isWelcome && now < nextPopup_) return;
   nextPopup_ = now + 1;
   if (!isWelcome) return;
-  const CacheDialog next = std::move(waiting_.front());
-  waiting_.pop_front();
-  if (next.ShowAction) next.ShowAction();
+  const auto next = std::ranges::find_if(waiting_, [this](const CacheDialog& popup) {
+    return !popup.isNews || DateUtil::NewDate() >= nextNews_;
+  });
+  if (next == waiting_.end()) return;
+  const CacheDialog popup = std::move(*next);
+  waiting_.erase(next);
+  Open(popup);
 }
 
 // --- The module ---

@@ -22,6 +22,9 @@ namespace game {
 struct CacheDialog {
   std::string DialogName;
   std::function<void()> ShowAction;
+  // It doesn't come of what the player has just done, and can wait: after each such window they have some
+  // minutes for their island.
+  bool isNews = false;
 };
 
 class UIModule : public BaseModule {
@@ -114,6 +117,8 @@ class UIModule : public BaseModule {
   // the player is free. Nothing ever leads the view away without having been asked for: what happens
   // elsewhere is told, and a tap leads there.
   void ShowModuleDialogOrCache(CacheDialog entry);
+  // The same at once, at a moment that the caller has found right.
+  void Open(const CacheDialog& popup);
   // Gives the next of them its chance.
   void OpenCacheDialog();
   // Whether one may open now: see game/scene/Attention.h. TheUI sets it.
@@ -161,6 +166,7 @@ class UIModule : public BaseModule {
   Holds maskClickBlocked_;
   std::deque<CacheDialog> waiting_;
   double nextPopup_ = 0;                                            // when the first of them may open
+  int64_t nextNews_ = 0;                                            // the same of news, in Unix seconds
   double lastTouch_ = -100, lastDialog_ = -100, lastFrame_ = -100;  // when there was one
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Subscriptions presses_;

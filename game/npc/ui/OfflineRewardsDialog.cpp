@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/daily/LandingShowDialogModule.h"
 
 namespace game {
 
@@ -22,11 +21,6 @@ void OfflineRewardsDialog::ShowStart() {
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);
   rewardContent.Show(dialogContext.itemInfos, &OfflineRewardsItem::SetData);
   Keep({.itemList = dialogContext.itemInfos, .addData = AddData::Done}, *rewardContent->object);
-}
-
-void OfflineRewardsDialog::CloseStart() {
-  PrizeDialog::CloseStart();
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
 }
 
 }  // namespace game

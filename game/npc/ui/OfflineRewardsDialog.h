@@ -36,7 +36,6 @@ class OfflineRewardsDialog : public UI::PrizeDialogWith<OfflineRewardsDialogDial
   FIELDS(titleText, descText, rewardContent, sendDraw)
 
   void ShowStart() override;
-  void CloseStart() override;
 };
 
 }  // namespace game

@@ -1,18 +1,18 @@
-// The row of dialogs that greet the player after the start, one at a time: what the workers have earned
-// meanwhile, the daily sign-in, the daily gift.
+// What greets the player: the daily sign-in, what the workers have earned meanwhile, the daily gift. One
+// comes at the start. The others wait as all news do, see CacheDialog::isNews.
 #pragma once
 #include <functional>
 #include <map>
 
-#include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
 // A feature's turn. True: it has shown something, and the others wait. False: the next may try.
 using ILandingShowDialog = std::function<bool()>;
 
-// The screen is free for the next greeting.
+// The player has come home.
 struct LandingDialogCloseEvent {
   int Index = 0;
 };
@@ -27,8 +27,7 @@ class LandingShowDialogModule : public BaseModule {
   // A new day has begun. Unless the calendar of gifts still waits for its turn in this sign-in, it has
   // another one, once the player is idle.
   void OfferCalendar();
-  // A greeting calls it from its `onCloseAction`. While something else is open, or a lesson runs, the next
-  // one waits for its end.
+  // While something is open, the greeting waits until the player is idle.
   static void SendLandingDialogCloseEvent();
 
  private:
@@ -37,11 +36,10 @@ class LandingShowDialogModule : public BaseModule {
     int unlockLevel;
   };
   void AddCalendar();
+  void Greet();
   void ShowNext();
-  // What the last greeting gave lands before the next one comes.
-  Task<> ShowOnceLanded(std::stop_token stop);
+  static CacheDialog Next();
   static bool IsDue(const std::pair<const int, FirstLandingShowDialogInfo>& entry);
-  static void GoOnWhenIdle();
 
   std::map<int, FirstLandingShowDialogInfo> queue_;  // who still waits for their turn
 };

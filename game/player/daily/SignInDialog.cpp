@@ -4,7 +4,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/rules/DailySign.h"
 #include "game/shell/GameManager.h"
@@ -71,9 +70,7 @@ void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
   Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
 }
 
-bool SignInDialog::ShowDialog() {
-  return UI::Show<SignInDialog>({.onCloseAction = LandingShowDialogModule::SendLandingDialogCloseEvent});
-}
+bool SignInDialog::ShowDialog() { return UI::Show<SignInDialog>(); }
 
 void SignInDialog::ShowStart() {
   const SignInModule& calendar = GameManager::SignInModule();

@@ -44,11 +44,7 @@ class TreasureOpen : public View {
   Tween shake_;
 };
 
-struct SignInContext {
-  std::function<void()> onCloseAction;
-};
-
-class SignInDialog : public UI::PrizeDialogWith<SignInContext> {
+class SignInDialog : public UI::PrizeDialog {
  public:
   static bool ShowDialog();
 

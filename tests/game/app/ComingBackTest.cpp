@@ -2,7 +2,6 @@
 // other, and nothing of it gets in the way of a lesson.
 #include <gmock/gmock.h>
 
-#include "engine/ui/Box.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
@@ -10,8 +9,6 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/ScreenRoom.h"
-#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
@@ -61,9 +58,9 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
     ASSERT_TRUE(test.PlayToHome());
   }
 
-  // Closes the windows that open by themselves, until no more come. Returns their names.
+  // Closes the windows that open by themselves, until no more come for a while. Returns their names.
   std::vector<std::string> Greetings() {
-    constexpr double kToRead = 2, kPatience = 6;
+    constexpr double kToRead = 2, kPatience = 15;
     const UIModule& ui = GameManager::UIModule();
     std::vector<std::string> greetings;
     for (double left = kPatience; left > 0; left -= 0.05) {
@@ -77,61 +74,36 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
       greetings.push_back(greeting->object->name);
       test.Play(kToRead);
       person.PressBack();
-      const auto isRow = [&] { return ui.HasDialogOpen() || Run::Get<BetweenWindows>().dark; };
-      const auto isNext = [&] {  // a prize flies to its counter first
-        if (isRow()) inSight_.insert(Run::Get<ScreenRoom>().State());
-        return ui.GetTopDialog() != greeting;
-      };
-      test.PlayUntil(isNext, 2);
-      if (!isRow()) lastInRow_.push_back(greetings.back());
+      test.PlayUntil([&] { return ui.GetTopDialog() != greeting; }, 2);
       left = kPatience;
     }
     return greetings;
   }
-
-  std::vector<std::string> lastInRow_;  // the island came to light behind them
-  std::set<PlayerUIState> inSight_;     // what was left of the home screen until then
+  // The same, with minutes between in which the player does nothing.
+  std::vector<std::vector<std::string>> GreetingsInTurn() {
+    constexpr double kMinutes = 180;
+    std::vector<std::vector<std::string>> turns;
+    for (std::vector<std::string> now; !(now = Greetings()).empty(); test.clock.Step(kMinutes))
+      turns.push_back(now);
+    return turns;
+  }
 };
 
-TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
+TEST_F(ComingBackTest, OneWindowGreetsWhenEverythingIsDueAndEachOtherLeavesSomeMinutes) {
   constexpr int kLevel = 30;
   Start(kLevel);
   for (const Way way : {Way::Woken, Way::Started}) {
     Work(kLevel);
-    Greetings();  // of that day
+    GreetingsInTurn();  // of that day
     ComeBackAfterAWeek(way);
-    lastInRow_.clear();
-    inSight_.clear();
-    EXPECT_THAT(Greetings(),
-                testing::ElementsAre("OfflineRewardsDialog", "SignInDialog", "DragonGiftDialog"));
-    EXPECT_THAT(lastInRow_, testing::ElementsAre("DragonGiftDialog"));
-    EXPECT_THAT(inSight_, testing::ElementsAre(PlayerUIState::Counters)) << "nothing comes and goes";
+    const auto turns = GreetingsInTurn();
+    ASSERT_FALSE(turns.empty());
+    EXPECT_THAT(turns, testing::Each(testing::SizeIs(1)));
+    EXPECT_THAT(turns[0], testing::ElementsAre("SignInDialog")) << "the only one that nothing else leads to";
+    for (const char* other : {"OfflineRewardsDialog", "DragonGiftDialog"})
+      EXPECT_THAT(turns, testing::Contains(testing::ElementsAre(other)));
     EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
     EXPECT_EQ(Differences(), "");
-  }
-}
-
-// An impatient finger is down as the calendar closes, or has asked what the other days bring.
-TEST_F(ComingBackTest, TheIslandDoesNotLightUpBetweenGreetings) {
-  constexpr int kLevel = 30;
-  constexpr double kCloses = 1.5;  // seconds after the gift is taken
-  Start(kLevel);
-  const std::function<void()> meanwhile[] = {
-      [this] { person.HoldAt(Box::Of(person.Find("day6"))->OnScreen().Center(), kCloses); },
-      [this] {
-        EXPECT_TRUE(person.Tap("day6/rewardButton"));
-        test.Play(kCloses);
-      }};
-  for (const auto& act : meanwhile) {
-    Work(kLevel);
-    Greetings();
-    ComeBackAfterAWeek(Way::Started);
-    ASSERT_TRUE(person.WaitFor("OfflineRewardsDialog", 10));
-    test.Play(2);
-    person.PressBack();
-    ASSERT_TRUE(person.TapWhenReady("SignInDialog/claimButton"));
-    act();
-    EXPECT_TRUE(person.Sees("DragonGiftDialog"));
   }
 }
 
@@ -144,7 +116,7 @@ TEST_F(ComingBackTest, ALessonThatWasLeftHoldsNothingUp) {
   test.Play(2);
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
   ComeBackAfterAWeek(Way::Woken);
-  EXPECT_THAT(Greetings(), testing::ElementsAre("OfflineRewardsDialog", "SignInDialog", "DragonGiftDialog"));
+  EXPECT_THAT(Greetings(), testing::ElementsAre("SignInDialog"));
 }
 
 TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
@@ -182,14 +154,14 @@ TEST_F(ComingBackTest, TheDailyGiftGreetsWhenItIsNew) {
   setenv("TZ", "WEST8", true);
   Start(30);
   Work(30);
-  Greetings();
+  GreetingsInTurn();
   ComeBackAfterAWeek(Way::Started);
-  EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));
+  EXPECT_THAT(GreetingsInTurn(), testing::Contains(testing::ElementsAre("DragonGiftDialog")));
   test.clock.Sleep(3 * server::kHour);
   test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
-  EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));
+  EXPECT_THAT(GreetingsInTurn(), testing::Contains(testing::ElementsAre("DragonGiftDialog")));
   known ? setenv("TZ", zone.c_str(), true) : unsetenv("TZ");
 }
 

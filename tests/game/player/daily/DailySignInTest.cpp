@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/rules/ItemIds.h"
@@ -136,13 +135,12 @@ TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   LandingShowDialogModule::SendLandingDialogCloseEvent();
   EXPECT_EQ(turns, "") << "the calendar is still open";
   ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
-  person.Wait(0.5);
-  EXPECT_TRUE(Run::Get<ResourceAnimController>().IsCounting());
-  EXPECT_EQ(turns, "") << "the gift is still on its way";
-  person.WaitUntil([&] { return !turns.empty(); });
+  person.Wait(20);
+  EXPECT_EQ(turns, "") << "first the player has some minutes for their island";
+  test.clock.Step(180);
+  person.WaitUntil([&] { return !turns.empty(); }, 20);
   EXPECT_EQ(turns, "ab");
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  person.Wait(20);
   EXPECT_EQ(turns, "abc");
 }
 

@@ -332,16 +332,13 @@ bool Farmer::SendPlanes() {
   const auto hasAny = [] { return OrderBoard::Suggested(OrderBoard::OwnOrders()) >= 0; };
   if (!hasAny() || !IsTimeTo("send planes", 30)) return false;
   Note("sends planes");
-  if (!person.Tap("PlayerUI/tradingBtn")) {
-    Leave();
-    return false;
+  // The board opens on the next one that can be sent.
+  for (bool isSent = true; isSent && hasAny(); Leave()) {
+    if (!person.Tap("PlayerUI/tradingBtn")) return Leave(), false;
+    test.Play(1.5);
+    isSent = person.Tap("PlaneDialog/sendSelfOrderBtn");
+    test.Play(5);
   }
-  test.Play(1.5);
-  while (hasAny() && person.Sees("PlaneDialog/sendSelfOrderBtn")) {
-    if (!person.Tap("PlaneDialog/sendSelfOrderBtn")) break;
-    test.Play(7);
-  }
-  Leave();
   return true;
 }
 

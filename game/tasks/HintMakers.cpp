@@ -152,6 +152,23 @@ int PriceOf(int unitId) {
   return coins ? coins->num : 0;
 }
 
+// The workshop or pen that can be built next, also one more of a kind; 0 for none. Some open at a later
+// level.
+int NextWorkshop(const TaskChecks::Sites& sites) {
+  std::pair<std::pair<int, int>, int> next;  // its level and its price
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    const bool isWorkshop =
+        kind.buildingType == BuildingType::Till || kind.buildingType == BuildingType::Factory;
+    const int owned = GameManager::UserResourceManager().GetOwnBuildNum(kind.id);
+    if (!isWorkshop || kind.id == kPlowland || owned >= BuildingInfo::GetBuildCountById(kind.id) ||
+        WaitsInArea(kind.id) || TaskChecks::IsUnderWay(kind.id, sites))
+      continue;
+    const std::pair place(TaskChecks::OpensAt(kind.id), PriceOf(kind.id));
+    if (!next.second || place < next.first) next = {place, kind.id};
+  }
+  return next.second;
+}
+
 // --- What is ready ---
 
 int UnitAt(Uid uid) {
@@ -384,9 +401,12 @@ std::vector<HintMakers::Saving> HintMakers::Savings() const {
     if (isKnown || price >= least) all.insert({int(UseOf(unitId)), price, unitId});
   }
   if (all.empty()) return {};
+  // Who has all that is new to make saves for another workshop before any decoration.
+  if (all.begin()->use == int(Use::Beauty))
+    if (const int unitId = NextWorkshop(sites_)) all.insert({int(UseOf(unitId)), PriceOf(unitId), unitId});
   const auto keep = [&](int unitId, const Saving& best) {
     const auto kept = std::ranges::find(all, unitId, &Saving::unitId);
-    const bool isBetter = best.use == int(Use::NewGoods) && kept != all.end() && kept->use != best.use;
+    const bool isBetter = best.use < int(Use::Help) && kept != all.end() && kept->use > best.use;
     return kept == all.end() || isBetter ? best : *kept;
   };
   std::vector<Saving> savings{keep(known.next, *all.begin())};

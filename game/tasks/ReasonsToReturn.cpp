@@ -12,6 +12,8 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
@@ -32,28 +34,39 @@ struct Awaited {
   }
 };
 
-// What takes longest is worth most.
-Awaited LastReady() {
+// Of each, what takes longest is worth most.
+Awaited LastMade() {
   Awaited last;
   const BuildTimeManager& work = GameManager::BuildTimeManager();
   for (const auto& [uid, product] : work.Products())
     for (const ProductSlot& slot : product.Places())
       if (slot.state == SlotStatus::InProduct && slot.finishTime)
         last = std::max(last, {DateUtil::NewDate() + work.SecondsUntilDone(slot), slot.itemId});
+  return last;
+}
+
+Awaited LastBuilt() {
+  Awaited last;
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     if (unit.buildState == BuildState::InBuilding) last = std::max(last, {unit.finishTime, unit.unitId});
   return last;
 }
 
+bool HasRoomToSow() {
+  return std::ranges::any_of(Soil::GetSoils(),
+                             [](const Soil* plot) { return !plot->plant || plot->plant->CanHarvest(true); });
+}
+
 // The crop that grows over night, unless there is something for the night already.
-Awaited ToSow(const Awaited& ready) {
+Awaited ToSow(int64_t lastReady) {
   const int64_t night = DateUtil::NewDate() + kForTheNight;
+  if (lastReady >= night || !HasRoomToSow()) return {};
   Awaited slowest;
   for (const int crop : BuildingInfo::GetProductIdList(kPlowland))
     if (LevelInfo::IsUnLock(crop))
       slowest =
           std::max(slowest, {DateUtil::NewDate() + int64_t{ItemInfo::GetItemBuildTimeById(crop)}, crop});
-  return ready.at < night && slowest.at >= night ? slowest : Awaited();
+  return slowest.at >= night ? slowest : Awaited();
 }
 
 // With the order that waits for what takes a night.
@@ -75,11 +88,12 @@ Phrase Loot() {
 Phrase ReasonsToReturn(int most) {
   const auto* site = Run::Get<World>().FindByType<FriendsSite>();
   const Phrase gift = GameManager::SignInModule().TomorrowsGift();
-  const Awaited ready = LastReady(), toSow = ToSow(ready);
+  const Awaited made = LastMade(), built = LastBuilt(), toSow = ToSow(std::max(made.at, built.at));
   Phrase all;
-  for (const Phrase& reason : {ForTomorrow(ready, "quit_ready"), ForTomorrow(toSow, "quit_sow"),
-                               gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift), Loot(),
-                               site ? site->Farewell() : Phrase()})
+  for (const Phrase& reason :
+       {ForTomorrow(built.at ? built : made, "quit_ready"), ForTomorrow(toSow, "quit_sow"),
+        gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift), Loot(),
+        site ? site->Farewell() : Phrase()})
     if (!reason.empty() && most-- > 0) all += (all.empty() ? Phrase() : Phrase("\n")) + reason;
   return all;
 }

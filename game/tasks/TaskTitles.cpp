@@ -28,6 +28,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -81,12 +82,13 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
-// What can be made there at the player's level, while they have no such building. What they have known the
-// longest comes first.
+// What can be made there as soon as it stands, while the player has no such building. What they have known
+// the longest comes first.
 std::vector<int> NewGoodsOf(int unitId) {
   if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return {};
   std::vector<int> goods = BuildingInfo::GetProductIdList(unitId);
-  std::erase_if(goods, [](int item) { return !LevelInfo::IsUnLock(item); });
+  const int level = std::max(GameManager::PlayerData().Level(), TaskChecks::OpensAt(unitId));
+  std::erase_if(goods, [level](int item) { return LevelInfo::GetUnlockLevelNum(item) > level; });
   std::ranges::stable_sort(goods, {}, LevelInfo::GetItemUnLockLevelById);
   return goods;
 }
@@ -277,7 +279,8 @@ bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
 }
 
 bool TaskTitles::LacksCoins(const TaskCondition& condition) {
-  return IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
+  return IsSavedFor(condition) && (condition.condprogress() < condition.condneednum() ||
+                                   TaskChecks::OpensAt(condition.condneedid()) > 0);
 }
 
 int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
@@ -392,6 +395,8 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   const std::optional<PeopleGoal> goal = isStep ? PeopleGoal::Next() : std::nullopt;
   if (goal) id = goal->unitId;
   std::vector<Phrase> reasons;
+  if (const int level = TaskChecks::OpensAt(id))
+    reasons.push_back(LanguageHelper::Format("TaskReasonLevel", level));
   if (BuildDataManager::IsGarnishId(id)) {
     const int beauty = GameManager::UserResourceManager().GetDecorScore(),
               next = NextGiftAt(beauty, GameManager::PlayerData().Level());

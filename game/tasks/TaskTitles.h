@@ -17,7 +17,7 @@ struct TaskTitles {
   static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);
   // It names something large to build, and the coins for it as its progress.
   static bool IsSavedFor(const TaskCondition& condition);
-  static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
+  static bool LacksCoins(const TaskCondition& condition);  // they aren't there yet, nor its level
   // How far the player is, in percent, or would be with so many coins less.
   static int PercentSaved(const TaskCondition& condition, int spent = 0);
   static Phrase Savings(const TaskCondition& condition, int spent = 0);

@@ -4,9 +4,12 @@
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "server/content/Content.h"
@@ -68,6 +71,15 @@ TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
   home.buildState = BuildState::InBuilding;
   home.finishTime = DateUtil::NewDate() + 6 * 3600;
   EXPECT_FALSE(isTold());
+  const std::string name = ItemInfo::GetNameByUnitId(home.unitId).Str();
+  EXPECT_TRUE(words.starts_with(name + ": ready at ")) << "what they have built comes first: " << words;
+  home.finishTime = DateUtil::NewDate() + 600;
+  for (const Soil* plot : Soil::GetSoils())
+    if (!plot->plant)
+      GameManager::BuildTimeManager().Queue(plot->object->Get<Selectable>()->UniqueID(), kWheat);
+  const bool hasRoom = std::ranges::any_of(
+      Soil::GetSoils(), [](const Soil* plot) { return !plot->plant || plot->plant->CanHarvest(true); });
+  EXPECT_EQ(isTold(), hasRoom && GetParam() > 0);
 }
 
 // 0: a new player

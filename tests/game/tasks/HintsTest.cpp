@@ -1060,6 +1060,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);
   const TaskCondition goal = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)));
   EXPECT_GT(goal.condneednum(), 30 * EarnedAMinute(30));
+  EXPECT_FALSE(BuildDataManager::IsGarnishId(goal.condneedid())) << "workshops come before decorations";
   farm.SetCount(kWheat, 0);
   OrderOnly(farm, {kWheat, 30});
   ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);

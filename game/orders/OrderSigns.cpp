@@ -39,10 +39,11 @@ void OrderSigns::Bring() {
 }
 
 bool OrderSigns::IsReady(OrderType type) {
-  return std::ranges::any_of(
-      GameManager::OrderManager().GetOrderList(type), [type](const ws::UserOrderInfo* order) {
-        return type == OrderType::Plane ? OrderBoard::OrderIsSend(*order) : IsCanLoad(*order);
-      });
+  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
+                             [type](const ws::UserOrderInfo* order) {
+                               return type == OrderType::Plane ? OrderBoard::OrderIsSend(*order)
+                                                               : IsFull(*order) || IsCanLoad(*order);
+                             });
 }
 
 bool OrderSigns::IsCanLoad(const ws::UserOrderInfo& ship) {

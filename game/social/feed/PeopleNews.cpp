@@ -72,6 +72,15 @@ bool HasChest(Who member) { return ToChest(member) != nullptr; }
 bool IsFilledBy(Who helper, const auto& orderOrCrate) {
   return IsHelped(StateOf(orderOrCrate)) && orderOrCrate.userinfo().userid() == helper.userid();
 }
+// It only waits to be sent off.
+bool HasShipFilledBy(Who helper) {
+  return std::ranges::any_of(
+      GameManager::OrderManager().GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
+        return IsFull(*ship) && std::ranges::any_of(ship->slots(), [&](const auto& crate) {
+                 return IsFilledBy(helper, crate);
+               });
+      });
+}
 ItemConf PayForOrdersFilledBy(Who helper) {
   ItemConf pay{kCoinKey, 0};
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
@@ -279,6 +288,7 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
   const std::string& id = who.userid();
+  if (kind->type == HelpOrder && HasShipFilledBy(who)) said = LanguageHelper::Text("Received_ship_from");
   if (kind->isCall) closer = Intimacy::GainBy(kind->type, id);  // it can still bring that
   Publish(PeopleNews{kind,
                      who,

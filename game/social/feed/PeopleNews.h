@@ -44,7 +44,7 @@ struct PeopleNews {
   const Kind* kind;
   ws::UserInfo who;
   ItemConf goods;
-  Phrase said;                     // by them, in place of the kind's words
+  Phrase said;                     // by them or of them, in place of the kind's words
   Phrase closer;                   // what it adds to what the two are building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();

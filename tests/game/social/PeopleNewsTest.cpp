@@ -11,6 +11,7 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderSigns.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/protocol/features/company.pb.h"
@@ -297,6 +298,26 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
   Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
+}
+
+TEST_F(PeopleNewsTest, AShipThatAFriendHasFilledIsToldOnceAndWaitsWithASign) {
+  int64_t ship = 0;
+  OnServer([&](server::Player& me) {
+    for (auto& [id, order] : me.Edit<server::Orders>().all)
+      if (order.type == OrderType::Train) order.finish = server::Now() + server::kDay;
+    ship = server::AddOrder(me, {.type = OrderType::Train,
+                                 .goods = {{kEgg, 1, 2, OrderCommonState::Product},
+                                           {kWheat, 4, 3, OrderCommonState::RequestedHelp}}})
+               .id;
+    server::GiveItems(anna.player, {{kWheat, 4}});
+  });
+  const ws::HelpFriendFinishOrderReq help({.orderid = ship, .userid = ServerPlayer().id, .slotid = 1});
+  EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 0);
+  ASSERT_TRUE(person.WaitFor("productHelp", 5));
+  EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_ship_from").Str());
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  EXPECT_FALSE(person.WaitFor("productHelp", 5));
+  EXPECT_TRUE(OrderSigns::IsReady(OrderType::Train));
 }
 
 TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLeadsOn) {

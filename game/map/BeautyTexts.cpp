@@ -22,8 +22,6 @@ Phrase BeautyTexts::About(int beauty) {
 }
 
 Phrase BeautyTexts::Goal(int beauty) {
-  if (GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId))
-    return LanguageHelper::Text("building_beauty_reached");
   const int next = NextGiftAt(beauty, GameManager::PlayerData().Level());
   return next ? LanguageHelper::Format("building_beauty_goal", next) : Phrase();
 }

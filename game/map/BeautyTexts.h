@@ -7,7 +7,7 @@ namespace game {
 struct BeautyTexts {
   // Its grade, and what the next one takes and brings.
   static Phrase About(int beauty);
-  // The latter in a few words, or that the fairy is there; empty when there is no higher grade.
+  // What brings the fairy's next gift, in a few words; empty when there is none.
   static Phrase Goal(int beauty);
   // How much is lacking for the fairy's next gift, and what that is; empty when there is none.
   static Phrase NextGift(int beauty);

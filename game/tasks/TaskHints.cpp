@@ -6,6 +6,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
+#include "game/npc/NpcModule.h"
 #include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/looks/ProductAnimator.h"
@@ -28,6 +29,9 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 TaskType UrgencyOf(const TaskCondition& hint, const NeededItems& needed) {
   using enum TaskType;
   if (TaskTitles::IsBegun(hint)) return HelpFriend;
+  // The fairy has a gift, and may stand far from what the player looks at.
+  if (TypeOf(hint) == NpcConversationTask && hint.condneedid() == NpcModule::kAngelChatId)
+    return NewBuildComplete;
   if (TypeOf(hint) == OnlyProduct && ProductAnimator::IsAnimal(hint.unitid())) return FeedCount;
   // What others wait for needs only to be taken in, and so does what feeds the animals.
   if (TypeOf(hint) == NewProductComplete && NeededItems::IsFeed(hint.condneedid())) return FeedCount;

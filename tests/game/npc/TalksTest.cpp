@@ -200,6 +200,10 @@ TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {
   EXPECT_TRUE(here.test.PlayUntil(isInView, 30));
   EXPECT_EQ(TaskSources::NpcWithTip(), NpcModule::kAngelChatId) << "the list of what to do next names her";
   EXPECT_TRUE(TaskSources::Npc(NpcModule::kAngelChatId).figure);
+  here.test.Play(1);
+  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto isHers = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NpcConversationTask; };
+  EXPECT_LT(std::ranges::find_if(hints, isHers) - hints.begin(), 3) << "her gift is among the first";
 }
 
 TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {

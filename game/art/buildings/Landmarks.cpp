@@ -9,10 +9,11 @@ namespace {
 
 using namespace palette;
 
-// Two doors with white crosses.
-void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
+// Two doors with white crosses, which slide aside on a rail.
+void BarnDoors(MeshBuilder& m, float width, float height, Color color, bool areOpen = false) {
+  if (areOpen) m.Box({0, 0, -0.01f}, {width, height, 0.05f}, DarkWood);
   for (float side : {-1.f, 1.f}) {
-    auto door = m.At({side * width / 4, 0, 0});
+    auto door = m.At({side * width * (areOpen ? 0.77f : 0.25f), 0, 0});
     const float w = width / 2 - 0.03f;
     m.Box({0, 0, -0.01f}, {w, height, 0.05f}, m.Vary(color, 0.5f));
     for (float x : {-w / 2 + 0.045f, w / 2 - 0.045f})
@@ -23,7 +24,7 @@ void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
     m.Beam({w / 2 - 0.05f, 0.05f, -0.045f}, {-w / 2 + 0.05f, height - 0.05f, -0.045f}, 0.07f, 0.04f, White,
            {0, 0, -1});
   }
-  m.Box({0, height + 0.02f, -0.05f}, {width + 0.24f, 0.08f, 0.1f}, White);
+  m.Box({0, height + 0.02f, -0.05f}, {width * (areOpen ? 2 : 1) + 0.24f, 0.08f, 0.1f}, White);
   for (float x : {-1.f, 1.f})
     m.Box({x * (width / 2 + 0.05f), 0, -0.04f}, {0.08f, height + 0.03f, 0.08f}, White);
   WallLight(m, height);
@@ -36,7 +37,7 @@ void Boards(MeshBuilder& m, float width, float height, Color color) {
           {width / float(count) * 0.9f, height - 0.1f, 0.05f}, m.Vary(color, 0.5f), 0.012f);
 }
 
-void Barn(MeshBuilder& m) {
+void Barn(MeshBuilder& m, bool isOpen) {
   const House house{{2.9f, 2.1f}, 3.05f, 1.5f, Plum, BarnRed, true};
   auto place = m.At({0, 0, 0.05f}, 90);
   Shell(m, house, {{0, 1.3f, Side::Left}, {0, 1.3f, Side::Right}});
@@ -51,7 +52,7 @@ void Barn(MeshBuilder& m) {
   for (Side side : {Side::Right, Side::Left}) {
     auto gable = On(m, house, side);
     Boards(m, house.walls.y, 1.5f, BarnRed);
-    BarnDoors(m, 1.3f, 1.16f, BarnRed);
+    BarnDoors(m, isOpen ? 0.98f : 1.3f, 1.16f, BarnRed, isOpen);
     m.Box({0, 1.42f, -0.04f}, {house.walls.y + 0.16f, 0.08f, 0.08f}, White);
     // The loft is full of hay.
     auto loft = m.At({0, 1.62f, -0.02f});
@@ -490,7 +491,8 @@ void WheelRay(MeshBuilder& m) {
 }
 
 constexpr ModelEntry kLandmarkModels[] = {
-    {"barn", Barn, {3, 4}},
+    {"barn", [](MeshBuilder& m) { Barn(m, false); }, {3, 4}},
+    {"open_barn", [](MeshBuilder& m) { Barn(m, true); }, {3, 4}},
     {"silo", Silo, {2, 2}},
     {"warehouse", Warehouse, {3, 3}},
     {"market_stall",

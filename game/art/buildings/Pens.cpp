@@ -272,11 +272,6 @@ constexpr ModelEntry kPenModels[] = {
     {"stall_pool", StallPool, {2, 2}},
     {"cow_pasture", CowPasture, {3, 3}},
     {"chicken_coop", ChickenCoop, {3, 3}},
-    {"animal_house",
-     [](MeshBuilder& m) {
-       Stable(m, Vec3(0), {1.15f, 0.75f}, 1.4f, BarnRed, Cream);
-     },
-     {2, 2}},
     {"sheep_pasture", SheepPasture, {3, 3}},
     {"pigsty", Pigsty, {3, 3}},
     {"duck_pond", DuckPond, {3, 3}},

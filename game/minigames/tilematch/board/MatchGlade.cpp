@@ -9,7 +9,7 @@ namespace game::AnimalMatch {
 namespace {
 
 constexpr float kMiddle = BoardViewController::kMiddle, kFront = 51.5f, kHalfWidth = 13.5f;
-constexpr float kHouse = 1.65f, kHouseDepth = 1.5f * kHouse;
+constexpr float kHouse = 1.1f, kHouseDepth = 2.9f * kHouse;
 constexpr Rect kLand{kMiddle - 70, 20, 140, 120};
 
 }  // namespace
@@ -28,7 +28,7 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
 
   // Whoever is taken runs home. The house leans back into the ground, or its roof would hide the door.
   const Quat back = FromEuler({32, 0, 0});
-  Object* house = AddShape("animal_house", woods_);
+  Object* house = AddShape("open_barn", woods_);
   house->SetLocalPosition(AnimalModelView::kDoor + Vec3(0, 0, 0.6f) + back * Vec3(0, 0, kHouseDepth / 2));
   house->SetLocalRotation(back);
   house->SetLocalScale(kHouse);

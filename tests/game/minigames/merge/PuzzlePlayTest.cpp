@@ -468,6 +468,28 @@ TEST_F(PuzzlePlayTest, NobodyHidesAFreeSquare) {
   }
 }
 
+// The player sees each animal off, also from the widest yards.
+TEST_F(PuzzlePlayTest, NoButtonLiesOverTheRoadHome) {
+  constexpr int kLane = PuzzleRoad::TurningAmplitude;
+  Enter();
+  for (const int level : {1, 6, 28, 59}) {
+    PuzzleScene::Get()->ShowLatestLevelInfo(level);
+    test.Play(1.5);
+    const Camera& camera = PuzzleScene::Get()->SceneCamera();
+    const Cell corner = PuzzleBoard::ChessboardStartingPoint;
+    for (const std::string_view name : {"setBtn", "replayBtn", "levelsBtn"}) {
+      const Object* button = person.Find(fmt::format("HuaRongDaoStartUI/{}", name));
+      ASSERT_TRUE(button) << name;
+      const Rect place = button->Get<Box>()->OnScreen();
+      for (int z = corner.y; z < Yard().Board().Top().y + PuzzleRoad::ExitHeight; ++z)
+        for (const int aside : {-1, 0, 1})
+          EXPECT_FALSE(place.Contains(
+              Vec2(camera.ToWindow(PuzzleBoard::WorldOf({corner.x - kLane + aside, z})))))
+              << name << " on level " << level;
+    }
+  }
+}
+
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();

@@ -238,6 +238,7 @@ void ChessboardMap::FocusCamera(bool atOnce) {
   // The board leans back.
   const Bounds board = Run::Get<ModelLibrary>().Get("exit_arrow").bounds;
   const Vec3 top = Vec3(sign.x, 0, sign.y) + Vec3(0, board.max.y, board.max.z) * kSignSize;
+  constexpr float kButtons = 0.08f;  // of the picture: they stand to the left of the road
   Eye eye = camera_->GetEye();
   eye.rotation = FromEuler({kPitch, 0, 0});
   const auto fits = [&](float distance) {
@@ -245,7 +246,7 @@ void ChessboardMap::FocusCamera(bool atOnce) {
     for (const Vec3 part : {Vec3(low.x, 0, low.y), Vec3(high.x, 0, high.y), Vec3(low.x, 0, high.y),
                             Vec3(high.x, 0, low.y), top}) {
       const Vec3 seen = eye.ToPicture(part, aspect_);
-      if (seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1) return false;
+      if (seen.x < kButtons || seen.x > 1 || seen.y < 0 || seen.y > 1) return false;
     }
     return true;
   };

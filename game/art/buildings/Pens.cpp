@@ -37,19 +37,27 @@ void Fence(MeshBuilder& m, Vec2 size, Color paint) {
   }
 }
 
-// Trodden ground with soft edges.
+// Trodden ground with soft edges. Snow drifts in over them, as far as the animals leave it alone.
 void Yard(MeshBuilder& m, Vec2 size, Color ground) {
-  std::vector<Vec3> rim, foot;
+  constexpr float kTrodden = 0.55f;  // of the way out
+  std::vector<Vec3> middle, rim, foot;
   for (int i = 0; i < 28; i++) {
     const float a = 6.2832f * float(i) / 28, c = std::cos(a), s = std::sin(a),
                 corner = 1 / std::pow(std::pow(std::abs(c), 6.f) + std::pow(std::abs(s), 6.f), 1 / 6.f);
     const float out = corner * (0.97f + m.dice.Around(0.02f));
     rim.push_back({c * out * size.x / 2, 0.03f, s * out * size.y / 2});
     foot.push_back({c * out * size.x / 2 * 1.04f, -0.02f, s * out * size.y / 2 * 1.04f});
+    middle.push_back(rim.back() * Vec3(kTrodden, 1, kTrodden));
   }
   Solid earth;
-  earth.Loft(std::vector{foot, rim});
+  earth.Loft(std::vector{foot, rim, middle});
+  m.LayBlanket([size](Vec3 place) {
+    const float out = 2 * std::max(std::abs(place.x) / size.x, std::abs(place.z) / size.y),
+                drift = 0.12f * std::sin(place.x * 4.1f + 2 * std::sin(place.z * 2.7f));
+    return std::clamp(0.5f + 1.4f * (out - 0.75f) + drift, 0.f, 1.f);
+  });
   m.Add(earth, ground);
+  m.EndBlanket();
 }
 
 void Trough(MeshBuilder& m, Vec3 place, float turn, Color filling) {

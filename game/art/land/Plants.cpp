@@ -247,8 +247,10 @@ void Palm(MeshBuilder& m) {
         leaf.Quad(spine[k], spine[k] + Vec3(side * wide, -wide * 0.55f, -0.05f),
                   spine[k + 1] + Vec3(side * next, -next * 0.55f, -0.03f), spine[k + 1]);
     }
-    m.snowless = i % 2;  // they hang lower
+    // Snow lies in the fold, where it leaves the fingers whole.
+    m.LayBlanket([](Vec3 place) { return std::clamp(0.8f - 4 * std::abs(place.x), 0.f, 1.f); });
     m.Add(leaf, {green * Color{0.92f, 0.95f, 0.9f}, green, Surface::Leaf}, true);
+    m.EndBlanket();
   }
   for (float a : {0.3f, 2.4f, 4.5f})
     m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
@@ -293,7 +295,16 @@ void PlantedStump(MeshBuilder& m) {
 
 constexpr ModelEntry kPlantModels[] = {
     {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
-    {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
+    {"blossom_tree",
+     [](MeshBuilder& m) {
+       // In winter, little of the blossom shows.
+       m.LayBlanket([](Vec3 place) {
+         const float clump = 0.2f * std::sin(9 * place.x) * std::sin(9 * place.z);
+         return std::clamp(0.5f + place.y - 1.2f + clump, 0.f, 0.75f);
+       });
+       Tree(m, palette::Blossom);
+       m.EndBlanket();
+     }},
     {"apple_tree",
      [](MeshBuilder& m) { FruitTree(m, palette::Leaf, Lerp(palette::BarnRed, palette::Coral, 0.3f)); }},
     {"orange_tree",

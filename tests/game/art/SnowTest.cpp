@@ -120,6 +120,23 @@ TEST_F(SnowTest, NoneLiesOnWhoLives) {
     }
 }
 
+TEST_F(SnowTest, DriftsIntoPensAsFarAsNobodyTreads) {
+  constexpr float kGate = -2.5f, kReach = 0.25f;
+  const Ambience summer = Ambience::Noon();
+  Ambience winter = summer;
+  winter.snow = 1;
+  for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier});
+    for (const std::string_view pen : {"cow_pasture", "chicken_coop", "sheep_pasture", "pigsty"}) {
+      const auto covered = [&](float behind) {
+        return glm::distance(Look({pen}, winter, behind, kReach), Look({pen}, summer, behind, kReach));
+      };
+      EXPECT_GT(covered(kGate), 30) << pen;
+      EXPECT_LT(covered(0), 10) << pen;
+    }
+  }
+}
+
 TEST_F(SnowTest, RoofsShowTheirColorAtTheEaves) {
   constexpr float kNearRidge = 0.9f, kAtEaves = 2.1f, kReach = 0.3f;
   const Ambience summer = Ambience::Noon();

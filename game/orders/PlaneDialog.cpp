@@ -99,8 +99,7 @@ void PlaneDialog::Refresh() {
   productList_ = OrdersNow();
   const bool isOpening = orderContent->Count() == 0;
   if (isOpening || productList_.size() > kFew) SizeCards();  // a new level brings more while it is open
-  // After sending, the player chooses: a second tap could send what they keep for a better day.
-  const int64_t next = isOpening || isTaught || chosen_ ? NextAfter(before) : 0;
+  const int64_t next = NextAfter(before);
   Choose(next);
   if (isOpening || isTaught) orderContent->ScrollTo(std::max(orderContent->Find(next), 0));
   PointAtHelped();
@@ -161,7 +160,7 @@ void PlaneDialog::Choose(int64_t orderId) {
 }
 
 std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
-  const bool isRival = IsOwn() && Chosen() && other.orderid() != chosen_;
+  const bool isRival = IsOwn() && other.orderid() != Chosen()->orderid();
   return isRival ? OrderBoard::Contested(other, *Chosen()) : std::set<int>();
 }
 
@@ -217,10 +216,7 @@ void PlaneDialog::PointAtHelped() const {
 
 void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
-  if (!order)
-    return ShowTip(!productList_.empty()                 ? "order_choose_next"
-                   : Underway::Has("order.plane.submit") ? "order_next_one"
-                                                         : "order_board_empty");
+  if (!order) return ShowTip(Underway::Has("order.plane.submit") ? "order_next_one" : "order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
     return ShowTip("order_help_no_request_tip");
@@ -372,7 +368,6 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
-  chosen_ = 0;
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -394,7 +389,8 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, *airplane->object, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // The order stays until they are aboard. Who wants to send another one sooner taps its card.
+  // The order stays until they are aboard, and the next ones come as the plane leaves. Who wants to send one
+  // of them sooner taps its card.
   WindowMotion::Turn(*sheet, seconds);
   customerText->object->SetActive(true);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);

@@ -60,7 +60,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   bool IsOwn() const { return dialogContext.panelType == OrderPanelType::Self; }
   // In the order of their cards.
   std::vector<ws::UserOrderInfo> OrdersNow() const;
-  // Null on an empty board, and until the player chooses the next one.
+  // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
   // That order as long as there is something to do for it, or else one that calls for the player; 0 on an
   // empty board.
@@ -95,7 +95,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickHelpOrderBtn();
 
   std::vector<ws::UserOrderInfo> productList_;
-  int64_t chosen_ = 0;                // whose card is picked; 0 from when one was sent until the next is
+  int64_t chosen_ = 0;                // whose card is picked
   int64_t marked_ = 0;                // of the card whose order the sheet still shows
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come

@@ -332,13 +332,16 @@ bool Farmer::SendPlanes() {
   const auto hasAny = [] { return OrderBoard::Suggested(OrderBoard::OwnOrders()) >= 0; };
   if (!hasAny() || !IsTimeTo("send planes", 30)) return false;
   Note("sends planes");
-  // The board opens on the next one that can be sent.
-  for (bool isSent = true; isSent && hasAny(); Leave()) {
-    if (!person.Tap("PlayerUI/tradingBtn")) return Leave(), false;
-    test.Play(1.5);
-    isSent = person.Tap("PlaneDialog/sendSelfOrderBtn");
-    test.Play(5);
+  if (!person.Tap("PlayerUI/tradingBtn")) {
+    Leave();
+    return false;
   }
+  test.Play(1.5);
+  while (hasAny() && person.Sees("PlaneDialog/sendSelfOrderBtn")) {
+    if (!person.Tap("PlaneDialog/sendSelfOrderBtn")) break;
+    test.Play(7);
+  }
+  Leave();
   return true;
 }
 

@@ -264,21 +264,21 @@ TEST_F(PlaneOrdersTest, ASentOrderStaysUntilItsPlaneLeavesAndThenTheNextIsThereA
     EXPECT_FALSE(person.Sees("ResourceFlightNode"));
     test.Frame();
   }
-  ASSERT_TRUE(test.PlayUntil([&] { return !isChosen(0); }, 0.1));
+  ASSERT_TRUE(test.PlayUntil([&] { return isChosen(1) && !isChosen(0); }, 0.1));
   EXPECT_NE(Box::Of(&place)->about, sent) << "the next card leaves no gap";
   EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "it is paid as the plane leaves";
   test.Play(0.1);
   album.Add("orders-board-pay");
 }
 
-TEST_F(PlaneOrdersTest, OnlyATappedOrderIsSentAfterAnother) {
+TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   Have(kWheat, 9);
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
-  for (const double pause : {0.2, 0.2, 0.5, 1., 2.}) {
+  for (int tap = 0; tap < 2; ++tap) {
     person.TapAgain();
-    test.Play(pause);
+    test.Play(0.2);
   }
   album.Add("orders-board-unread");
   EXPECT_EQ(Count(kWheat), 5);
@@ -289,7 +289,7 @@ TEST_F(PlaneOrdersTest, OnlyATappedOrderIsSentAfterAnother) {
   EXPECT_EQ(Count(kWheat), 2);
 }
 
-TEST_F(PlaneOrdersTest, NewsChooseNoOrderAndLeaveTheChosenOne) {
+TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
   Have(kWheat, 20);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
   const ws::UserOrderInfo next = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
@@ -298,7 +298,6 @@ TEST_F(PlaneOrdersTest, NewsChooseNoOrderAndLeaveTheChosenOne) {
   const auto isChosen = [&] { return board.orderContent[1]->choice->CurrentStateName() == "Chosen"; };
   test.web.faults.delay = 1;
   Tap("sendSelfOrderBtn", 0.95);
-  Tap(Card(1), 0.1);
   EXPECT_TRUE(isChosen()) << "before the server has answered";
   test.web.faults.delay = 0;
   test.Play(2);
@@ -326,8 +325,8 @@ TEST_F(PlaneOrdersTest, TheCardsStayWhereThePlayerHasScrolledThemWhenOneIsSent) 
   EXPECT_EQ(board.orderContent->Offset(), place);
   const auto cards = board.orderContent->object->GetAllInChildren<OrderCell>();
   EXPECT_EQ(std::ranges::count(cards, "Chosen", [](const auto* c) { return c->choice->CurrentStateName(); }),
-            0)
-      << "the player chooses the next one";
+            1)
+      << "the next one is in sight";
 }
 
 TEST_F(PlaneOrdersTest, TheBoardOpensOnWhatCanBeSentAndTellsHowMuchItTakes) {
@@ -371,12 +370,10 @@ TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {
 
 TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   Have(kWheat, 99);
-  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
-  Tap(Card(1), 0.1);
   for (int tap = 0; tap < 12 && test.server.game.answered["order.plane.submit"] < 2; ++tap) {
-    person.Tap("sendSelfOrderBtn");
+    person.TapAgain();
     test.Play(0.3);
     EXPECT_FALSE(person.Sees("TipManager/textDescrip") &&
                  person.Read("TipManager/textDescrip") == LanguageHelper::Text("frequent_operation").Str());
@@ -398,10 +395,7 @@ TEST_F(PlaneOrdersTest, NoFarewellLiesOverTheLevelThatAnOrderBrings) {
       Asking(Order(OrderType::Plane, place), {{kWheat, 4}});
     }
     OpenOn({{kWheat, 4}});
-    for (int sent = 0; sent < orders; ++sent) {
-      Tap(Card(sent), 0.1);
-      Tap("sendSelfOrderBtn", 0.5);
-    }
+    for (int sent = 0; sent < orders; ++sent) Tap("sendSelfOrderBtn", 0.6f);
     int farewells = 0, titles = 0;
     for (int frame = 0; frame < 60 * 10; ++frame, test.Frame()) {
       const bool isTold = person.Sees("TipManager/textDescrip"), isNew = person.Sees("UpgradeLevelDialog");
@@ -573,10 +567,11 @@ TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
   const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
   for (const bool isKey : {false, true}) {
-    Tap(Card(1));
     StashDialog::ShowDialog(StashType::Crop);
     test.Play(1);
-    GameManager::OrderManager().SubmitPlaneOrder(board.Orders()[1].orderid());
+    int chosen = 0;
+    while (board.orderContent[chosen]->choice->CurrentStateName() != "Chosen") ++chosen;
+    GameManager::OrderManager().SubmitPlaneOrder(board.Orders()[size_t(chosen)].orderid());
     test.Play(3);
     const int sent = test.server.game.answered["order.plane.submit"];
     isKey ? person.PressBack() : void(person.Tap("StashDialog/CloseButton"));
@@ -607,7 +602,6 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   const Box& plane = *Box::Of(GameManager::UIModule().FindDialog<PlaneDialog>()->airplane->object);
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const int sent : {1, 2, 3, 4}) {
-    if (sent > 1) Tap(Card(sent - 1), 0.1);
     Tap("sendSelfOrderBtn", 0);
     for (const double next = Run::Get<Clock>().Time() + (sent % 2 ? 1 : 1.4);
          Run::Get<Clock>().Time() < next;) {

@@ -569,9 +569,8 @@ TEST(ScriptedGuidesTest, TheLessonOnHelpWaitsUntilNothingElseHelps) {
     PlaneDialog::ShowDialog(OrderPanelType::Self);
     pupil.test.Play(1.5);
     EXPECT_EQ(Guide().IsInGuide(), isTaught) << island;
-    if (orders.size() == 4) {  // and what can be sent is chosen
+    if (orders.size() == 4) {  // and what can be sent is chosen, one after the other
       pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
-      pupil.Tap("PlaneDialog/orderContent/3/card");
       pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
       EXPECT_EQ(pupil.Count(kWheat), 15) << island;
     }

@@ -13,6 +13,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/orders/OrderManager.h"
@@ -163,7 +164,7 @@ int NextWorkshop(const TaskChecks::Sites& sites) {
     if (!isWorkshop || kind.id == kPlowland || owned >= BuildingInfo::GetBuildCountById(kind.id) ||
         WaitsInArea(kind.id) || TaskChecks::IsUnderWay(kind.id, sites))
       continue;
-    const std::pair place(TaskChecks::OpensAt(kind.id), PriceOf(kind.id));
+    const std::pair place(BuildOffer(kind.id).level, PriceOf(kind.id));
     if (!next.second || place < next.first) next = {place, kind.id};
   }
   return next.second;

@@ -88,13 +88,6 @@ bool TaskChecks::BuildIsMixCount(int unitId) {
           Player().Population() >= BuildingInfo::GetBuildConditionPopulationById(unitId, built + 1));
 }
 
-int TaskChecks::OpensAt(int unitId) {
-  const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
-  for (const UnlockCondition& condition : BuildingInfo::GetBuildConditionById(unitId, copy))
-    if (condition.id == kLevelKey && condition.num > Player().Level()) return condition.num;
-  return 0;
-}
-
 bool TaskChecks::IsHaveBuildingState(int unitId, bool isJump) {
   return std::ranges::any_of(
       Run::Get<BuildDataManager>().GetUnits(unitId), [&](const BuiltConstructionData* unit) {

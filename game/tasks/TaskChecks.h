@@ -16,8 +16,6 @@ struct TaskChecks {
   // --- Building ---
   // Another copy can be begun: with the player's level, money and people.
   static bool BuildIsMixCount(int unitId);
-  // The player's level that the next copy takes; 0 once they have it.
-  static int OpensAt(int unitId);
   // A copy waits to be finished, and its materials are there; with `isJump` one under construction will do.
   static bool IsHaveBuildingState(int unitId, bool isJump);
   // What is being built or waits to be opened.

@@ -9,6 +9,7 @@
 #include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -28,7 +29,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
-#include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -87,7 +87,7 @@ std::string_view FeedKey(int itemId) {
 std::vector<int> NewGoodsOf(int unitId) {
   if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return {};
   std::vector<int> goods = BuildingInfo::GetProductIdList(unitId);
-  const int level = std::max(GameManager::PlayerData().Level(), TaskChecks::OpensAt(unitId));
+  const int level = std::max(GameManager::PlayerData().Level(), BuildOffer(unitId).level);
   std::erase_if(goods, [level](int item) { return LevelInfo::GetUnlockLevelNum(item) > level; });
   std::ranges::stable_sort(goods, {}, LevelInfo::GetItemUnLockLevelById);
   return goods;
@@ -279,8 +279,8 @@ bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
 }
 
 bool TaskTitles::LacksCoins(const TaskCondition& condition) {
-  return IsSavedFor(condition) && (condition.condprogress() < condition.condneednum() ||
-                                   TaskChecks::OpensAt(condition.condneedid()) > 0);
+  return IsSavedFor(condition) &&
+         (condition.condprogress() < condition.condneednum() || BuildOffer(condition.condneedid()).level > 0);
 }
 
 int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
@@ -395,7 +395,7 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   const std::optional<PeopleGoal> goal = isStep ? PeopleGoal::Next() : std::nullopt;
   if (goal) id = goal->unitId;
   std::vector<Phrase> reasons;
-  if (const int level = TaskChecks::OpensAt(id))
+  if (const int level = BuildOffer(id).level)
     reasons.push_back(LanguageHelper::Format("TaskReasonLevel", level));
   if (BuildDataManager::IsGarnishId(id)) {
     const int beauty = GameManager::UserResourceManager().GetDecorScore(),

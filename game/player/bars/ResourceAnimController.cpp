@@ -17,12 +17,14 @@
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/MergeItem.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/general/UGMAnimUtil.h"
@@ -42,6 +44,25 @@ bool IsScreenCovered() {
 // deed.
 bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
+}
+
+// Nobody could read a number under a finger, or under the basket that this holds, nor see the beds below it
+// that are next.
+Vec2 AboveWork(Vec2 place) {
+  constexpr float kHidden = 140, kSeveral = 300, kHigh = 60;  // on a screen that is 1080 high
+  const auto& input = Run::Get<Input>();
+  const float unit = Run::Get<Canvases>().Window().y / 1080, hidden = kHidden * unit;
+  if (!input.IsTouched() || glm::distance(place, input.Position()) > hidden) return place;
+  place.y = input.Position().y + hidden;
+  std::vector<Rect> beds;
+  for (const Soil* soil : Soil::GetSoils())
+    if (const auto bed = PlaceOfThing(soil->object)) beds.push_back(*bed);
+  const auto isHidden = [&](const Rect& bed) {
+    return bed.Overlaps({place.x, place.y - kHigh * unit / 2, kSeveral * unit, kHigh * unit});
+  };
+  for (auto bed = beds.begin(); (bed = std::ranges::find_if(beds, isHidden)) != beds.end();)
+    place.y = bed->Top() + kHigh * unit / 2 + 1;
+  return {place.x, std::min(place.y, (1080 - kHidden) * unit)};
 }
 
 // A usual bar may count this as well.
@@ -255,6 +276,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
   // be read.
   std::ranges::stable_sort(ways, {}, &Way::Aside);
   const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
+  const Vec2 aside = AboveWork(flight.from) - flight.from;
   Vec2 next = flight.from;
   const float wait = TurnAt(flight.from, flight.opens);
   for (const auto& [item, bar, target] : ways) {
@@ -266,7 +288,12 @@ void ResourceAnimController::Launch(const Flight& flight) {
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     node->Prepare(
         isCard ? "cards" : ItemArt::GetItemSprite(item.id),
-        {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar},
+        {.itemId = item.id,
+         .number = item.num,
+         .followers = followers,
+         .target = target,
+         .bar = bar,
+         .aside = aside},
         hasCell ? cell->second : std::exchange(next, next + apart));
     if (bar) {
       bar->Await(gains[bar]);

@@ -2,12 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "engine/platform/Input.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/player/bars/ResourceAnimController.h"
-#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/Words.h"
@@ -15,25 +12,6 @@
 
 namespace game {
 namespace {
-
-// Nobody could read a number under a finger, or under the basket that this holds, nor see the beds below it
-// that are next.
-Vec2 AboveWork(Vec2 place) {
-  constexpr float kHidden = 140, kSeveral = 300, kHigh = 60;  // on a screen that is 1080 high
-  const auto& input = Run::Get<Input>();
-  const float unit = Run::Get<Canvases>().Window().y / 1080, hidden = kHidden * unit;
-  if (!input.IsTouched() || glm::distance(place, input.Position()) > hidden) return place;
-  place.y = input.Position().y + hidden;
-  std::vector<Rect> beds;
-  for (const Soil* soil : Soil::GetSoils())
-    if (const auto bed = PlaceOfThing(soil->object)) beds.push_back(*bed);
-  const auto isHidden = [&](const Rect& bed) {
-    return bed.Overlaps({place.x, place.y - kHigh * unit / 2, kSeveral * unit, kHigh * unit});
-  };
-  for (auto bed = beds.begin(); (bed = std::ranges::find_if(beds, isHidden)) != beds.end();)
-    place.y = bed->Top() + kHigh * unit / 2 + 1;
-  return {place.x, std::min(place.y, (1080 - kHidden) * unit)};
-}
 
 // As near as it can be read without hiding what is written there. In the sky, as is the size.
 Vec2 BesideWords(Vec2 place, Vec2 size) {
@@ -84,7 +62,8 @@ Tween ResourceFlightNode::Fly() {
   icon->object->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
   tellsWhereItLands_ = GameManager::UIModule().HasDialogOpen();
-  if (!tellsWhereItLands_) GainTotal::Add(gain_, object->LocalPosition());
+  if (!tellsWhereItLands_)
+    GainTotal::Add(gain_, ClearWay::Sky().ToLocal({Box::Of(object)->OnScreen().Center() + gain_.aside, 0}));
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);
@@ -104,8 +83,7 @@ void ResourceFlightNode::Land() {
 
 void GainTotal::Add(const Gain& gain, Vec2 place) {
   constexpr Vec2 kRoom(90, 60);
-  const Object& sky = ClearWay::Sky();
-  place = BesideWords(Vec2(sky.ToLocal({AboveWork(Vec2(sky.ToWorld({place, 0}))), 0})), kRoom);
+  place = BesideWords(place, kRoom);
   GainTotal* total = nullptr;
   for (GainTotal* one : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
     const Vec2 apart = glm::abs(one->place_ - place);

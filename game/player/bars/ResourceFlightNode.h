@@ -19,6 +19,7 @@ struct Gain {
   int followers = 0;         // icons behind the first
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
+  Vec2 aside{0};             // in the window: from where the icon comes out to its number
 };
 
 class ResourceFlightNode : public View {

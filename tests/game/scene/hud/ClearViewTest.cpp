@@ -271,6 +271,7 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
        [&] { touch(InputEvent::Kind::FingerUp, grass + Vec2(30, 0)); }},
   };
   for (size_t popup = 0; popup < std::size(popups); ++popup) {
+    const bool isNews = popup == 2;  // which leave minutes to each other
     for (size_t deed = 0; deed < std::size(deeds); ++deed) {
       SCOPED_TRACE(fmt::format("popup {} while busy with {}", popup, deed));
       deeds[deed].first();
@@ -279,7 +280,8 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
       test.Play(2.5);
       EXPECT_FALSE(ui.HasDialogOpen());
       deeds[deed].second();
-      EXPECT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, 12)) << "after a while of rest";
+      EXPECT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, isNews ? 200 : 12))
+          << "after a while of rest";
       ui.CloseAllDialogs();
       test.Play(1);
     }

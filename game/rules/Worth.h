@@ -23,8 +23,8 @@ constexpr int kLastLevel = 50;
 // visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play.
 constexpr int EarnedAMinute(int level) { return 12 * std::min(level, kLastLevel); }
 
-// So many seconds somebody of that level works for goods that bring so many coins in the warehouse. Orders
-// pay for them at the same rate.
+// So many seconds somebody of that level works for goods that bring so many coins in the warehouse, which is
+// less than half of what orders pay for them.
 constexpr int WorkInGoods(int level, int coins) {
   const int aMinute = EarnedAMinute(level);
   return int((int64_t{140} * coins + aMinute - 1) / aMinute);

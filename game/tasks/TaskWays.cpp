@@ -234,7 +234,7 @@ void JumpToTrade() {
   PlaneDialog::ShowDialog(OrderPanelType::Self, OrderBoard::BestPaid());
 }
 
-// What is saved for can be built once there are people for it, and orders have brought the coins.
+// What is saved for can be built once there are people for it, and orders have brought coins and level.
 void JumpToGoal(const TaskCondition& wish) {
   const int unitId = wish.condneedid();
   if (const int lacking = PeopleGoal::LackingFor(unitId);
@@ -243,7 +243,7 @@ void JumpToGoal(const TaskCondition& wish) {
   if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;  // it says its price
   if (!TaskTitles::LacksCoins(wish)) return Tasks().JumpToBuildUnit(unitId);
   JumpToTrade();
-  TellOfCoins(unitId);
+  if (wish.condprogress() < wish.condneednum()) TellOfCoins(unitId);
 }
 
 // A friend has filled one, and waits for a thank-you.

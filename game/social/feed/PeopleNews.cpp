@@ -288,7 +288,8 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
   const std::string& id = who.userid();
-  if (kind->type == HelpOrder && HasShipFilledBy(who)) said = LanguageHelper::Text("Received_ship_from");
+  if (kind->type == HelpOrder && HasShipFilledBy(who) && PayForOrdersFilledBy(who).num == 0)
+    said = LanguageHelper::Text("Received_ship_from");
   if (kind->isCall) closer = Intimacy::GainBy(kind->type, id);  // it can still bring that
   Publish(PeopleNews{kind,
                      who,

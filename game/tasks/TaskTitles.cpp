@@ -82,6 +82,12 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
+// Of the coins that the player has now: the hint may be older than what they have just paid.
+int LeftFor(const TaskCondition& goal, int spent) {
+  const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
+  return std::clamp<int>(coins - spent, 0, goal.condneednum());
+}
+
 // What can be made there as soon as it stands, while the player has no such building. What they have known
 // the longest comes first.
 std::vector<int> NewGoodsOf(int unitId) {
@@ -284,13 +290,12 @@ bool TaskTitles::LacksCoins(const TaskCondition& condition) {
 }
 
 int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
-  const int left = std::max<int>(0, condition.condprogress() - spent);
-  return int(100 * int64_t(left) / condition.condneednum());
+  return int(100 * int64_t(LeftFor(condition, spent)) / condition.condneednum());
 }
 
 Phrase TaskTitles::Savings(const TaskCondition& condition, int spent) {
   return LanguageHelper::Format("building_savings", GetNeedIdName(condition.condneedid()),
-                                SoFar(std::max<int>(0, condition.condprogress() - spent)),
+                                SoFar(LeftFor(condition, spent)),
                                 ItemInfo::GetItemCount(condition.condneednum()));
 }
 

@@ -1109,6 +1109,10 @@ TEST(HintsTest, APriceTellsHowFarItPutsOffWhatThePlayerSavesFor) {
   farm.Tap("BuildEdit/confirmButton", 3);
   EXPECT_NE(saved(), before);
   EXPECT_EQ(told, "Left for " + saved());
+  const TaskCondition goal =
+      *std::ranges::find_if(farm.Tasks().TaskConditionInfos, TaskTitles::LacksCoins);
+  GameManager::PlayerData().SetItem(kCoinKey, 0);
+  EXPECT_EQ(TaskTitles::PercentSaved(goal), 0) << "at once: the hints follow later";
 }
 
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {

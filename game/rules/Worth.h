@@ -20,8 +20,10 @@ constexpr int kGrowing = 900'000'000;
 constexpr int kLastLevel = 50;
 
 // About what orders and ships bring in a minute of busy play at that level, with all that has grown since the
-// visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play.
-constexpr int EarnedAMinute(int level) { return 12 * std::min(level, kLastLevel); }
+// visit before: so many coins, and as many stars. ReckoningTest and MonthTest compare it with play. Somebody
+// of whom nothing has arrived yet has level 0, and counts as a beginner.
+constexpr int EarnedAMinute(int level) { return 12 * std::clamp(level, 1, kLastLevel); }
+static_assert(EarnedAMinute(0) > 0, "much is divided by it");
 
 // So many seconds somebody of that level works for goods that bring so many coins in the warehouse, which is
 // less than half of what orders pay for them.

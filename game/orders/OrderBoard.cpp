@@ -186,8 +186,9 @@ int64_t OrderBoard::BestPaid() {
   };
   OrderList own = OwnOrders();
   ReadyFirst(own);
-  if (own.empty() || OrderIsSend(*own.front())) return own.empty() ? 0 : own.front()->orderid();
-  return (*std::ranges::max_element(own, {}, worth))->orderid();
+  if (own.empty()) return 0;
+  const auto best = OrderIsSend(*own.front()) ? own.begin() : std::ranges::max_element(own, {}, worth);
+  return (*best)->orderid();
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {

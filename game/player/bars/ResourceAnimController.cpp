@@ -276,7 +276,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
   // be read.
   std::ranges::stable_sort(ways, {}, &Way::Aside);
   const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
-  const Vec2 aside = AboveWork(flight.from) - flight.from;
+  const Vec2 toNumber = AboveWork(flight.from) - flight.from;
   Vec2 next = flight.from;
   const float wait = TurnAt(flight.from, flight.opens);
   for (const auto& [item, bar, target] : ways) {
@@ -293,7 +293,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
          .followers = followers,
          .target = target,
          .bar = bar,
-         .aside = aside},
+         .toNumber = toNumber},
         hasCell ? cell->second : std::exchange(next, next + apart));
     if (bar) {
       bar->Await(gains[bar]);

@@ -63,7 +63,7 @@ Tween ResourceFlightNode::Fly() {
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
   tellsWhereItLands_ = GameManager::UIModule().HasDialogOpen();
   if (!tellsWhereItLands_)
-    GainTotal::Add(gain_, ClearWay::Sky().ToLocal({Box::Of(object)->OnScreen().Center() + gain_.aside, 0}));
+    GainTotal::Add(gain_, ClearWay::Sky().ToLocal({Box::Of(object)->OnScreen().Center() + gain_.toNumber, 0}));
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);

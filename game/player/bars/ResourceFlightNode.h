@@ -19,7 +19,7 @@ struct Gain {
   int followers = 0;         // icons behind the first
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
-  Vec2 aside{0};             // in the window: from where the icon comes out to its number
+  Vec2 toNumber{0};          // from where the icon comes out to where its number is told, in the window
 };
 
 class ResourceFlightNode : public View {

@@ -74,12 +74,15 @@ TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
   const std::string name = ItemInfo::GetNameByUnitId(home.unitId).Str();
   EXPECT_TRUE(words.starts_with(name + ": ready at ")) << "what they have built comes first: " << words;
   home.finishTime = DateUtil::NewDate() + 600;
-  for (const Soil* plot : Soil::GetSoils())
-    if (!plot->plant)
-      GameManager::BuildTimeManager().Queue(plot->object->Get<Selectable>()->UniqueID(), kWheat);
-  const bool hasRoom = std::ranges::any_of(
-      Soil::GetSoils(), [](const Soil* plot) { return !plot->plant || plot->plant->CanHarvest(true); });
-  EXPECT_EQ(isTold(), hasRoom && GetParam() > 0);
+  const int64_t later = DateUtil::NewDate() + 600;
+  for (Soil* plot : Soil::GetSoils()) {
+    if (!plot->plant) {
+      GameManager::BuildTimeManager().Make(plot->GetUid(), kWheat, 0);
+      Plant::SimpleSpawn(kWheat, plot->GetUid(), later, *plot);
+    }
+    plot->plant->RefreshFinishTimeAndState(later, false, false);
+  }
+  EXPECT_FALSE(isTold()) << "every field is full";
 }
 
 // 0: a new player

@@ -14,18 +14,13 @@
 namespace game {
 namespace {
 
-struct Cell {
-  int x = 0, y = 0, z = 0;
-  FIELDS(x, y, z)
-};
-
 // Where visitors wait.
-std::vector<Cell> PosList() {
-  std::vector<Cell> spots;
+std::vector<IVec3> PosList() {
+  std::vector<IVec3> spots;
   const std::string& text = Run::Get<GameManager>().ClientExCfg("npcTaskPos");
   if (const std::string error = text.empty() ? "" : FromJson(text, spots, "npcTaskPos"); !error.empty())
     LogError("{}", error);
-  return spots.empty() ? std::vector<Cell>{{42, 0, 62}, {42, 0, 77}} : spots;
+  return spots.empty() ? std::vector<IVec3>{{42, 0, 62}, {42, 0, 77}} : spots;
 }
 
 template <class Request>
@@ -97,13 +92,12 @@ void NpcVisitors::UpdateNpcTaskData(const ws::TaskCommonInfo& task) {
 }
 
 IVec3 NpcVisitors::GetDestination(Visitor& visitor) {
-  const std::vector<Cell> spots = PosList();
-  for (const Cell& cell : spots) {
-    const IVec3 spot(cell.x, 0, cell.z);
+  const std::vector<IVec3> spots = PosList();
+  for (const IVec3 spot : spots) {
     const auto standsThere = [&](const auto& other) { return other.second.spot == spot; };
     if (!visitor.spot && std::ranges::none_of(visitors_, standsThere)) visitor.spot = spot;
   }
-  return visitor.spot.value_or(IVec3(spots.front().x, 0, spots.front().z));
+  return visitor.spot.value_or(spots.front());
 }
 
 void NpcVisitors::InitLockNpcTask() {

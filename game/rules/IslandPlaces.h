@@ -70,9 +70,7 @@ inline constexpr Vec3 kFishingPier = At(54.4f, 52.7f), kAngler = At(54.6f, 52.3f
 inline constexpr Vec3 kCove = At(55, 50.9f);
 inline constexpr float kCoveRadius = 2.3f;  // units
 
-inline constexpr IVec3 kWorkersBirthplace{46, 0, 68};
 inline constexpr IVec3 kTaskWorkerSpots[] = {{48, 0, 75}, {51, 0, 70}};
-inline constexpr IVec3 kVisitorSpots[] = {{42, 0, 62}, {42, 0, 77}};
 inline constexpr Vec3 kGiftSpots[] = {{-73, 0, 8},   {-68, 0, 8},   {-70, 0, -12},
                                       {-62, 0, -22}, {-62, 0, -28}, {-63, 0, -12}};
 inline constexpr Vec3 kThievesExit{-55, 0, -45};  // on the beach of the cove

@@ -1,13 +1,16 @@
 // Whether there is room for all that stands on the islands: the player's, and that of the expedition.
 #include <set>
 
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/icons/Icons.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 
 namespace server {
 namespace {
@@ -59,13 +62,15 @@ TEST_F(LandTest, TheIslandHasRoomForWhatStandsThere) {
   }
   for (const auto& region : content_.layout.lockRegionConfig.detailList)
     Take("region", Cells(region.Pos(), Vec3(region.Size()), 0));
-  KeepClear(places::kWorkersBirthplace);
   for (const IVec3 cell : places::kTaskWorkerSpots) KeepClear(cell);
-  for (const IVec3 cell : places::kVisitorSpots) KeepClear(cell);
   for (const Vec3 spot : places::kGiftSpots) KeepClear(GridUtil::GetCellIndexFromWorldPosition(spot));
   for (const StartRoad& road : content_.startRoads)
     for (const IVec3 cell : CellRect{ParseCell(road.from), ParseCell(road.to)})
       EXPECT_FALSE(taken_.contains({cell.x, cell.z})) << "a road under " << (taken_[{cell.x, cell.z}]);
+  std::vector<IVec3> waiting;  // visitors, who may do so on a road
+  ASSERT_EQ(FromJson(GameSettings().clientexcfg().at("npcTaskPos"), waiting, "npcTaskPos"), "");
+  ASSERT_FALSE(waiting.empty());
+  for (const IVec3 cell : waiting) KeepClear(cell);
 }
 
 TEST_F(LandTest, FencedOffAreasHoldWhatIsInThem) {

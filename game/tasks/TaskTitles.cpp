@@ -82,10 +82,11 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
-// Of the coins that the player has now: the hint may be older than what they have just paid.
+// What the player has now for something large to build: the hint may be older than what they have just paid.
 int LeftFor(const TaskCondition& goal, int spent) {
-  const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
-  return std::clamp<int>(coins - spent, 0, goal.condneednum());
+  const int has = TaskTitles::IsSavedFor(goal) ? GameManager::PlayerData().GetItemNum(kCoinKey) - spent
+                                               : goal.condprogress();
+  return std::clamp<int>(has, 0, goal.condneednum());
 }
 
 // What can be made there as soon as it stands, while the player has no such building. What they have known
@@ -130,9 +131,12 @@ bool WaitsForCoins(const TaskCondition& condition) {
 // Rounded down: 2,280 of 2,300 coins don't look like enough.
 std::string SoFar(int count) { return ItemInfo::GetItemCount(count < 1000 ? count : count - count % 100); }
 
-// "Candy shop: 9.2K/14.4K coins"
+// "Candy shop: 9.2K/14.4K coins", and with all of them "Candy shop at level 31"
 Phrase TitleOfSaving(const TaskCondition& condition) {
-  return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
+  const Phrase name = TaskTitles::GetNeedIdName(condition.condneedid());
+  if (condition.condprogress() >= condition.condneednum())
+    return LanguageHelper::Format("TaskTypeLevelFor", name, BuildOffer(condition.condneedid()).level);
+  return LanguageHelper::Format("TaskTypeSaveFor", name,
                                 SoFar(condition.condprogress()),
                                 ItemInfo::GetItemCount(condition.condneednum()));
 }

@@ -170,7 +170,7 @@ void BuildEdit::ShowCostItemInfo(bool on) {
 void BuildEdit::ShowSavings(int unitId, int price) {
   const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
   const auto goal = std::ranges::find_if(hints, [&](const TaskCondition& hint) {
-    return hint.condneedid() != unitId && TaskTitles::LacksCoins(hint) &&
+    return hint.condneedid() != unitId && TaskTitles::IsSavedFor(hint) &&
            TaskTitles::PercentSaved(hint, price) < TaskTitles::PercentSaved(hint);
   });
   savings->SetActive(goal != hints.end());

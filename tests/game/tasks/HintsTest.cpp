@@ -1078,6 +1078,10 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
   EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Pottery: 1.2K/19K coins");
+  TaskCondition paid = dream;
+  paid.set_condneedid(kFishFarm);
+  paid.set_condprogress(paid.condneednum());
+  EXPECT_EQ(TaskTitles::GetTaskTitle(paid).Str(), "Fish farm at level 31") << "coins don't open it";
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.person.Sees("PlaneDialog"));
@@ -1261,6 +1265,7 @@ TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) 
     first.push_back(TaskTitles::GetTaskTitle(hint));
   EXPECT_THAT(first, testing::ElementsAre("Feeding center: 300/600 coins", "Cards for the next worker: 1/30",
                                           testing::_));
+  EXPECT_EQ(TaskTitles::PercentSaved(GrowthTaskPanel::Hints()[1]), 3) << "of the cards, not of coins";
   farm.OpenTab("growthTaskToggle");
   farm.Picture("next-worker");
 }

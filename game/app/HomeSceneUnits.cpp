@@ -17,7 +17,6 @@
 #include "game/npc/NpcModule.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/TheGame.h"
@@ -123,8 +122,6 @@ Task<> EndLoading(std::stop_token stop) {
 }
 
 Task<> GameInitAfter(std::stop_token stop) {
-  // Back from a mini-game, its lobby clears the view itself.
-  if (!Run::Get<GamePlayScenes>().backFlag) Run::Get<TheUI>().GetCloudUI().CloudOut();
   Run::Get<Situation>().isMainSceneLoaded = true;
   LogInfo("Login Stage 4: Load Scene at {}", Run::Get<Clock>().RealTime());
   Run::Get<SceneLoader>().AddActiveScene(GameSceneManager::kGame);

@@ -50,6 +50,7 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/CloudMaskUI.h"
 
 namespace game {
 
@@ -141,6 +142,7 @@ void GameManager::Connect(const std::string& userId, const std::string& token, b
 
 void GameManager::InitPara() {
   signIn_.Stop();
+  Run::Get<CloudMaskUI>().CloudOut();  // the ways that they hid have just ended
   Run::Get<EntityTaskManager>().ResetData();
   CountDownCenter::StopAllCountdown();
   Run::Get<Underway>().OnSignIn();

@@ -51,7 +51,6 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);
   co_await clouds.Settled({});
-  if (IsSigningIn()) co_return clouds.CloudOut();
   GameManager::UIModule().CloseAll();
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);

@@ -1,6 +1,7 @@
 #include "game/ui/CloudMaskUI.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Failure.h"
 #include "engine/core/HiddenWork.h"
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
@@ -91,7 +92,9 @@ void CloudMaskUI::CloudOut() {
 }
 
 Task<> CloudMaskUI::Settled(std::stop_token stop) const {
+  const std::stop_token signIn = Run::Get<GameManager>().SignInToken();
   while (IsAnimationPlaying()) co_await NextFrame(stop);
+  if (signIn.stop_requested()) throw Cancelled();
 }
 
 Task<> CloudMaskUI::Parted(std::stop_token stop) const {
@@ -99,10 +102,9 @@ Task<> CloudMaskUI::Parted(std::stop_token stop) const {
 }
 
 Task<> CloudMaskUI::Pass(std::function<void()> change) {
-  const std::stop_token signIn = Run::Get<GameManager>().SignInToken();
   CloudIn(true);
   co_await Settled({});
-  if (!signIn.stop_requested()) change();
+  change();
   CloudOut();
 }
 

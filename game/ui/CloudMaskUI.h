@@ -20,12 +20,12 @@ class CloudMaskUI {
   // does nothing.
   void CloudIn(bool showText);
   void CloudOut();
-  // Until they have closed, or parted: on a slow machine that takes longer.
+  // Until they have closed, or parted: on a slow machine that takes longer. A way that began in an earlier
+  // sign-in ends here: its clouds have been lifted, and the next one leads home.
   engine::Task<> Settled(std::stop_token stop) const;
   // Until they hide nothing: what the player has won is shown then.
   engine::Task<> Parted(std::stop_token stop) const;
-  // Closes, changes what they hide, and parts again. When another sign-in has begun meanwhile, nothing is
-  // changed: the way was one of the last.
+  // Closes, changes what they hide, and parts again.
   engine::Task<> Pass(std::function<void()> change);
   bool IsAnimationPlaying() const;
   // The clouds hide the scene, or part of it.

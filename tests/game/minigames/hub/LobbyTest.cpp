@@ -61,10 +61,19 @@ class LobbyTest : public testing::Test, protected Farm {
       server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
       GameManager::VisitHomeModule().CallOnPerson(neighbour);
     };
-    return {{GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
-            {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
-            {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
-            {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
+    std::vector<Way> ways = {
+        {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
+        {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
+        {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
+        {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
+    for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao})
+      ways.push_back({[this, game] {
+                        HuaRongDaoDialog::ShowDialog(game);
+                        test.Play(1);
+                        Tap("HuaRongDaoDialog/btn_level", 0);
+                      },
+                      [] { engine::Run::Get<GamePlayScenes>().BackMainScene(true); }});
+    return ways;
   }
 };
 
@@ -318,6 +327,28 @@ TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
   }
 }
 
+TEST_F(LobbyTest, AWayThroughTheCloudsEndsWithItsSignIn) {
+  const std::vector<Way> ways = Ways();
+  for (size_t way = 0; way < ways.size(); ++way)
+    for (const bool isBack : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} {}", isBack ? "back from" : "to", way));
+      ways[way].out();
+      if (isBack) test.Play(6), ways[way].back();
+      test.Play(0.1);
+      EXPECT_TRUE(isBack || Covered()) << "some games end without clouds";
+      test.game.ReShowSplash();
+      test.Play(1);
+      ASSERT_TRUE(test.PlayToHome());
+      test.Play(3);
+      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+      EXPECT_TRUE(!window || (isBack && window->Name() == "HuaRongDaoDialog")) << window->Name();
+      EXPECT_FALSE(Covered());
+      EXPECT_FALSE(engine::Run::Get<GamePlayScenes>().IsAnyPlayed());
+      EXPECT_FALSE(GameManager::VisitHomeModule().IsVisitingFriend());
+      EXPECT_TRUE(person.Sees("gameplayBtn")) << "the island's own buttons";
+    }
+}
+
 TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {320, 180}, .headless = true}));
   engine::Run::Get<engine::Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain, .growsFine = true});
@@ -337,14 +368,7 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
     return tasks;
   };
   const auto& work = engine::Run::Get<engine::HiddenWork>();
-  std::vector<Way> ways = Ways();
-  for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao})
-    ways.push_back({[this, game] {
-                      HuaRongDaoDialog::ShowDialog(game);
-                      test.Play(1);
-                      Tap("HuaRongDaoDialog/btn_level", 0);
-                    },
-                    [] { engine::Run::Get<GamePlayScenes>().BackMainScene(true); }});
+  const std::vector<Way> ways = Ways();
   int atRest = 0;
   for (size_t way = 0; way < ways.size(); ++way) {
     SCOPED_TRACE(way);
@@ -386,8 +410,9 @@ TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbiesThatThePlayerCameThroughAndElseTo
   } ways[] = {{"from the lobby", {"HuaRongDaoDialog", "GameplayMainDialog"}, openLobby},
               {"from the island", {}, [] {}},
               {"from the window of an event", {}, [] { UI::Show<ActivityDialog>(); }},
-              {"the season ends", {"GameplayMainDialog"}, openLobby,
-               [] { GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0; }}};
+              {"the season ends", {"GameplayMainDialog"}, openLobby, [] {
+                 GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0;
+               }}};
   for (const auto& [name, back, open, meanwhile] : ways) {
     SCOPED_TRACE(name);
     open();

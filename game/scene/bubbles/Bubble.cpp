@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Visual.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleCanvas.h"
@@ -102,14 +103,16 @@ bool BubblePrefabBase::IsTouched(const Pointers::Step& press) const {
   if (!object->Active() || !target_) return false;
   const Object* top = Run::Get<Canvases>().Touched(press.position);
   if (top && !top->IsChildOf(object)) return false;
-  const auto isUnderIt = [&](Object* part) {
-    return part && part->Active() && Box::Of(part)->Contains(press.position);
-  };
-  if (isUnderIt(object) || std::ranges::any_of(childRects, isUnderIt)) return true;
+  if (IsAt(press.position)) return true;
   // A plot counts for the crop on it.
   const bool isScene = press.meant == Pointers::Meant::Scene;
   const SelectableBase* under = isScene ? Run::Get<PlayerControlsMouse>().GetCurSelectObject() : nullptr;
   return under && target_->IsChildOf(under->object);
+}
+
+bool BubblePrefabBase::IsAt(Vec2 point) const {
+  const auto isBeside = [point](const Visual* part) { return !part->GetBox().Contains(point); };
+  return Box::Of(object)->Contains(point) || !object->ForEach<Visual>(isBeside);
 }
 
 void BubblePrefabBase::OpenClickObjectClick(Button& button) {

@@ -90,7 +90,7 @@ class BubblePrefabBase : public View {
 
   std::function<void()> act_;
   Subscriptions subscriptions_;         // they end when it is closed
-  std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it
+  std::vector<Ref<Object>> childRects;  // parts beyond its own box that need room, too
 
  private:
   friend class BubbleAnchor;
@@ -108,6 +108,8 @@ class BubblePrefabBase : public View {
   void OnPress(const Pointers::Step& press, bool isShown);
   void OnRelease(Vec2 at);
   bool IsTouched(const Pointers::Step& press) const;
+  // A touch there is one on it: long numbers and open words reach out of its own box.
+  bool IsAt(Vec2 point) const;
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;

@@ -510,14 +510,9 @@ std::vector<const Object*> BubbleCanvas::Targets() const {
 }
 
 Object* BubbleCanvas::ThingSignedAt(Vec2 point) const {
-  // Long numbers reach out of the sign's own box.
-  const auto isOn = [point](const BubblePrefabBase& sign) {
-    return sign.Place().Contains(point) ||
-           !sign.object->ForEach<Visual>(
-               [point](const Visual* part) { return !part->GetBox().OnScreen().Contains(point); });
-  };
   for (const BubblePrefabBase* bubble : bubbles_)
-    if (!IsGone(bubble) && bubble->manner_.spot == BubbleSpot::Body && bubble->IsSeen() && isOn(*bubble))
+    if (!IsGone(bubble) && bubble->manner_.spot == BubbleSpot::Body && bubble->IsSeen() &&
+        bubble->IsAt(point))
       return bubble->target_;
   return nullptr;
 }

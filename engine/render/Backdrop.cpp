@@ -34,7 +34,8 @@ constexpr LightStep kUrgent{0.1f, 0.06f};       // before the new light is urgen
 constexpr LightStep kSeen{0.2f, 0.12f};         // and before a picture that nobody has seen yet is given up
 constexpr double kRelitSeconds = 2;             // until all of a leap in the light is seen
 constexpr double kLongestStep = 0.1;            // of that in one picture
-constexpr double kComesUp = 0.5;                // seconds
+constexpr double kComesUp = 0.5;                // seconds, for all of it,
+constexpr double kChangesSoftly = 0.25;         // and for a part
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
   return glm::distance(now.sunDirection, then.sunDirection) > step.turn ||
@@ -88,6 +89,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
     isWhole_ = false;
     changes_.clear();
     later_.clear();
+    fading_.clear();
   }
   world_ = world.life_;
   version_ = world.version_;
@@ -103,9 +105,15 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
 }
 
 bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
-  const auto boxes = world.ChangesSince(std::exchange(version_, world.version_));
-  if (!boxes) return false;
-  for (const Bounds& box : *boxes) AddChange(PartOf(box, world, shot));
+  const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
+  if (!changes) return false;
+  std::vector<PicturePart> soft;
+  for (const auto& [box, isSoft] : *changes) {
+    const PicturePart part = PartOf(box, world, shot);
+    AddChange(part);
+    if (isSoft && isWhole_ && !part.IsEmpty()) Join(soft, part);
+  }
+  for (const PicturePart& part : soft) fading_.push_back({part, shot.time + kChangesSoftly});
   if (ambience_.lamps > 0) FindLampChanges(world, shot);
   if (!isWhole_ && !meshes_.IsBusy())
     for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
@@ -179,15 +187,17 @@ PicturePart Backdrop::PartOf(std::span<const Vec3> places, const Eye& eye) const
           glm::clamp(IVec2(glm::ceil(high * half)) * 2, IVec2(0), size_)};
 }
 
-// Parts that meet become one.
-void Backdrop::AddChange(PicturePart part) {
-  if (part.IsEmpty() || (!isWhole_ && IsUnpainted(part))) return;
+void Backdrop::AddChange(const PicturePart& part) {
+  if (!part.IsEmpty() && (isWhole_ || !IsUnpainted(part))) Join(changes_, part);
+}
+
+void Backdrop::Join(std::vector<PicturePart>& parts, PicturePart part) {
   const auto meets = [&](const PicturePart& other) { return part.Meets(other); };
-  for (auto met = changes_.begin(); (met = std::ranges::find_if(changes_, meets)) != changes_.end();) {
+  for (auto met = parts.begin(); (met = std::ranges::find_if(parts, meets)) != parts.end();) {
     part = part.With(*met);
-    changes_.erase(met);
+    parts.erase(met);
   }
-  changes_.push_back(part);
+  parts.push_back(part);
 }
 
 void Backdrop::MakeRoom(const RenderWorld& world, uint32_t layers) {
@@ -264,6 +274,14 @@ std::vector<PicturePart> Backdrop::TakeChanges() {
     if (!changes_.empty()) work_ = std::min(work_, Work::Pieces);
   }
   return std::exchange(changes_, {});
+}
+
+std::vector<Backdrop::SoftChange> Backdrop::TakeSoftChanges(double time) {
+  const double last = std::min(std::exchange(shownAt_, time), time);
+  std::erase_if(fading_, [time](const Fading& one) { return one.until <= time; });
+  std::vector<SoftChange> changes;
+  for (const auto& [part, until] : fading_) changes.push_back({part, float((until - time) / (until - last))});
+  return changes;
 }
 
 Ambience Backdrop::LightAt(const Ambience& now) const {

@@ -51,6 +51,13 @@ class Backdrop {
   bool TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot);
   // Where something has changed since the last call: to be mended before all is shown.
   std::vector<PicturePart> TakeChanges();
+  // What only looks different, such as a tree that was seen through, changes softly.
+  struct SoftChange {
+    PicturePart part;
+    float left;  // how much is still seen there of the last picture
+  };
+  // Once for each picture.
+  std::vector<SoftChange> TakeSoftChanges(double time);
 
   // Before anything is painted.
   void MakeRoom(const RenderWorld& world, uint32_t layers);
@@ -97,7 +104,9 @@ class Backdrop {
   PicturePart PartOf(std::span<const Vec3> places, const Eye& eye) const;
   void FindLampChanges(const RenderWorld& world, const Shot& shot);
   // Some of it may still have to be painted anyway.
-  void AddChange(PicturePart part);
+  void AddChange(const PicturePart& part);
+  // Parts that meet become one.
+  static void Join(std::vector<PicturePart>& parts, PicturePart part);
   bool IsUnpainted(const PicturePart& part) const;
   // As much of them as is painted at once.
   static PicturePart TakePiece(std::vector<PicturePart>& parts);
@@ -114,7 +123,13 @@ class Backdrop {
   bool isWhole_ = false;
   double wholeAt_ = 0;
   std::vector<PicturePart> changes_;
-  PicturePart takenIn_;                // by the next picture
+  PicturePart takenIn_;  // by the next picture
+  struct Fading {
+    PicturePart part;
+    double until;
+  };
+  std::vector<Fading> fading_;
+  double shownAt_ = 0;
   Ambience ambience_, shownAmbience_;  // of what is being painted, and of what is shown
   // What it shows.
   std::weak_ptr<const bool> world_;  // its life

@@ -12,6 +12,7 @@ class MovingView {
   // Whatever shows the next picture goes to Newest(), with the depth of each place.
   void Next(const Mat4& toClip, IVec2 size);
   const gl::Framebuffer& Newest() const { return shown_[newest_].picture; }
+  const gl::Framebuffer& Before() const { return shown_[1 - newest_].picture; }
   // Whether the newest one shows this view.
   bool Shows(const Mat4& toClip, IVec2 size) const {
     return Newest().Size() == size && shown_[newest_].toClip == toClip;

@@ -93,6 +93,7 @@ void RenderWorld::Move(InstanceId id, const Mat4& transform) {
 void RenderWorld::SetLook(InstanceId id, const Look& look) {
   const uint32_t index = uint32_t(id);
   Slot& slot = slots_[index];
+  const bool neededCare = slot.NeedsCare();
   slot.layers = look.layers;
   slot.castsShadow = look.castsShadow;
   slot.transparent = look.tint.a < 1 || groups_[slot.group].mesh->IsTransparent();
@@ -100,7 +101,8 @@ void RenderWorld::SetLook(InstanceId id, const Look& look) {
   Pack(look.outline, slot.outline);
   Pack(look.tint, records_[index].tint);
   Pack(look.wash, records_[index].wash);
-  if (slot.NeedsCare()) MakeLively(index);
+  if (slot.NeedsCare()) MakeLively(index, true);
+  needsLess_ |= neededCare && !slot.NeedsCare();
   if (slot.lively < 0) Note(index);
 }
 
@@ -116,15 +118,15 @@ void RenderWorld::Remove(InstanceId id) {
   group.mesh = nullptr;
 }
 
-void RenderWorld::MakeLively(uint32_t index) {
+void RenderWorld::MakeLively(uint32_t index, bool isSoft) {
   if (slots_[index].lively >= 0) return;
   slots_[index].lively = int32_t(lively_.size());
   lively_.push_back(index);
-  Note(index);
+  Note(index, isSoft);
 }
 
-void RenderWorld::Calm(uint32_t index) {
-  Note(index);
+void RenderWorld::Calm(uint32_t index, bool isSoft) {
+  Note(index, isSoft);
   const int32_t place = std::exchange(slots_[index].lively, -1);
   if (place < 0) return;
   lively_[size_t(place)] = lively_.back();
@@ -145,21 +147,22 @@ Bounds RenderWorld::BoxOf(uint32_t index) const {
   return {middle - reach, middle + reach};
 }
 
-std::optional<std::vector<Bounds>> RenderWorld::ChangesSince(uint32_t version) const {
+std::optional<std::vector<RenderWorld::Change>> RenderWorld::ChangesSince(uint32_t version) const {
   if (version_ - version > changes_.size()) return std::nullopt;
-  std::vector<Bounds> boxes;
-  while (version != version_) boxes.push_back(changes_[++version % changes_.size()]);
-  return boxes;
+  std::vector<Change> changes;
+  while (version != version_) changes.push_back(changes_[++version % changes_.size()]);
+  return changes;
 }
 
 void RenderWorld::NextPicture(const std::function<bool(const Bounds&)>& mayCalm) {
   // Each change among the things that stand still has all of them gathered anew, so the changes come in
-  // bunches.
-  if (++pictures_ % kRest) return;
+  // bunches. Who looks at something that was seen through would notice if it changed twice.
+  const bool waits = !std::exchange(needsLess_, false);
+  if (++pictures_ % kRest && waits) return;
   for (size_t i = lively_.size(); i-- > 0;) {
     const Slot& slot = slots_[lively_[i]];
     if (!slot.NeedsCare() && pictures_ - slot.movedAt >= kRest && mayCalm(BoxOf(lively_[i])))
-      Calm(lively_[i]);
+      Calm(lively_[i], true);
   }
 }
 

@@ -124,18 +124,24 @@ class RenderWorld {
   // house does, keeps it.
   bool IsSnowless(uint32_t index) const;
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
-  // One of those that aren't lively has changed, or is about to.
-  void Note(uint32_t index) { changes_[++version_ % changes_.size()] = BoxOf(index); }
+  // Where something has changed among those that aren't lively.
+  struct Change {
+    Bounds box;
+    bool isSoft = false;  // the thing is still there, and only looks different
+  };
+  // One of them has changed, or is about to.
+  void Note(uint32_t index, bool isSoft = false) {
+    changes_[++version_ % changes_.size()] = {BoxOf(index), isSoft};
+  }
   Bounds BoxOf(uint32_t index) const;
   void Place(uint32_t index, const Mat4& transform);
-  void MakeLively(uint32_t index);
-  void Calm(uint32_t index);
+  void MakeLively(uint32_t index, bool isSoft = false);
+  void Calm(uint32_t index, bool isSoft = false);
   // Starts a picture: what has stood still for a while is taken for furniture again, if it may. Each is asked
   // for by the box round it.
   void NextPicture(const std::function<bool(const Bounds&)>& mayCalm);
-  // Boxes round whatever has changed since that version among those that aren't lively. Null when it was too
-  // much to be remembered.
-  std::optional<std::vector<Bounds>> ChangesSince(uint32_t version) const;
+  // All since that version. Null when there were too many to be remembered.
+  std::optional<std::vector<Change>> ChangesSince(uint32_t version) const;
 
   std::vector<Slot> slots_;
   std::vector<Record> records_;
@@ -145,8 +151,9 @@ class RenderWorld {
   std::vector<Group> groups_;
   std::unordered_map<Mesh*, uint32_t> groupOf_;
   uint32_t pictures_ = 0;
+  bool needsLess_ = false;          // one of the lively needs no care any more: it may be calm at once
   uint32_t version_ = 1;            // grows with each change among those that aren't lively
-  std::array<Bounds, 64> changes_;  // where the last of these changes were
+  std::array<Change, 64> changes_;  // the last of these
   // Tells whoever remembers this world that it has ended: another one may have its address by then.
   std::shared_ptr<const bool> life_ = std::make_shared<bool>();
 };

@@ -447,12 +447,18 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   ShowBackdrop(f, sight, backdrop);
   glEnable(GL_CULL_FACE);
   DrawSea(f);
+  glDisable(GL_DEPTH_TEST);
   const float strength = backdrop.Strength(f.shot.time);
-  if (strength < 1 && sight.resting.IsComplete()) {
-    glDisable(GL_DEPTH_TEST);
-    ShowTogether(sight, 1 - strength);
-    glEnable(GL_DEPTH_TEST);
+  if (strength < 1 && sight.resting.IsComplete()) ShowTogether(sight, 1 - strength);
+  for (const auto& [part, left] : backdrop.TakeSoftChanges(f.shot.time)) {
+    const OnlyPart only(part);
+    BlendIn(left);
+    sight.moving.Before().Color().Bind(Shaders::Own);
+    shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+    FillScreen();
+    glDisable(GL_BLEND);
   }
+  glEnable(GL_DEPTH_TEST);
   FinishPlain(f, sight, {0, 0, 1, 1});  // the sea has stairs where it meets the land
 }
 

@@ -126,10 +126,10 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
 }
 
-PicturePart ShadowMap::PartOf(const std::vector<Bounds>& boxes) const {
+PicturePart ShadowMap::PartOf(const std::vector<RenderWorld::Change>& changes) const {
   const IVec2 size = still_.Size();
   PicturePart part{size, IVec2(0)};
-  for (const Bounds& box : boxes) {
+  for (const auto& [box, isSoft] : changes) {
     const Vec3 half = box.Size() / 2.f;
     const Vec2 middle(toMap_ * Vec4(box.Center(), 1));
     const Vec2 reach = glm::abs(Vec2(toMap_[0])) * half.x + glm::abs(Vec2(toMap_[1])) * half.y +

@@ -43,7 +43,7 @@ class ShadowMap {
   bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
   void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
   // The part of the map that shows all these boxes.
-  PicturePart PartOf(const std::vector<Bounds>& boxes) const;
+  PicturePart PartOf(const std::vector<RenderWorld::Change>& changes) const;
   // Whether something has moved out of its shadow since that was drawn, and would stand in it now.
   bool IsShadowLeft(const RenderWorld& world) const;
   void RememberPlaces(const RenderWorld& world);

@@ -121,6 +121,31 @@ TEST_F(BackdropTest, WhatComesAndGoesIsSeenAtOnce) {
   }
 }
 
+TEST_F(BackdropTest, WhatWasSeenThroughComesBackInOneSoftChange) {
+  // Steep sides look different in a fine picture.
+  const InstanceId tree = world.Add(Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0x3E8E62)), At({0, 0, -5}));
+  Rest();
+  const Bitmap before = target.Read();
+  world.SetLook(tree, {.tint = {1, 1, 1, 0.2f}});
+  for (int picture = 0; picture < 200; ++picture) Draw();
+  const double whole = Difference(target.Read(), before);
+  Bitmap last = target.Read();
+  double largest = 0;
+  constexpr int kFades = 5;  // pictures
+  for (int picture = 1; picture < 200; ++picture) {
+    world.SetLook(tree, {.tint = {1, 1, 1, std::min(0.2f + 0.8f * float(picture) / kFades, 1.f)}});
+    Draw();
+    ASSERT_TRUE(renderer.HadBackdrop());
+    const Bitmap now = target.Read();
+    const double change = Difference(now, last);
+    largest = std::max(largest, change);
+    if (picture > 15) EXPECT_LT(change, whole * 0.01) << picture << ": it changes once more";
+    last = now;
+  }
+  EXPECT_LT(largest, whole * 0.35);
+  EXPECT_LT(Difference(last, before), whole * 0.02);
+}
+
 TEST_F(BackdropTest, WhatStandsStillIsDrawnNoMore) {
   const InstanceId box =
       world.Add(Box({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, Color::Hex(0x2783B0)), At({0, 0, -5}));

@@ -46,6 +46,10 @@ bool Attention::Admits(Interruption what) const {
          (what < Interruption::Remark || !ui.HasFrameOpen()) && (what < Interruption::Detour || IsIdle());
 }
 
+bool Attention::AdmitsSigns() const {
+  return Run::Get<CameraPerspective>().GetCameraMove() == Run::Get<Input>().IsTouched();
+}
+
 bool Attention::IsCalm() const {
   return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
          !Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<ResourceAnimController>().IsCounting() &&

@@ -26,6 +26,9 @@ class Attention {
   // gain. The buttons are back, and no new level is about to be told. What a lesson itself explains or points
   // at begins then.
   bool IsCalm() const;
+  // Signs over things may come up. While a finger is at work they would mislead it, and in a view that flies
+  // they would only flash up. Where the player moves the island, its signs come along.
+  bool AdmitsSigns() const;
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }

@@ -24,7 +24,6 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
@@ -122,11 +121,6 @@ std::vector<const Object*> Ground() {
   for (const auto& [plotId, site] : GameManager::MapLockModule().unlockPrefabs)
     if (site) ground.push_back(site->object);
   return ground;
-}
-
-// What comes into view meanwhile would only flash up, and taps would miss it. It waits until the view rests.
-bool IsFlying() {
-  return Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
 }
 
 // The first of `others` that is closer to that place than the gap; none when all keep it.
@@ -302,7 +296,7 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
       std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
     opened.emplace_back(&bubble);
   if (auto* group = bubble.object->Get<Group>();
-      group && bubble.object->Parent() == outOfSight_ && IsFlying())
+      group && bubble.object->Parent() == outOfSight_ && !Run::Get<Attention>().AdmitsSigns())
     group->alpha = 0;
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
@@ -431,10 +425,10 @@ void BubbleCanvas::ShareRoom() {
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   const std::vector<const Object*> pointedAt = GameManager::BubbleModule().PointedAt();
   std::vector<Rect> ground;
-  const bool flies = IsFlying();
+  const bool admitsNew = Run::Get<Attention>().AdmitsSigns();
   for (const auto& [bubble, place] : ByRank()) {
     const Group* group = bubble->object->GetExact<Group>();
-    const bool waits = flies && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);
+    const bool waits = !admitsNew && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);
     if (bubble->Layer() >= BubbleLayer::Opened) {
       Fade(*bubble, !waits && IsHeard(*bubble), true);
       Shift(*bubble, Vec2(0));

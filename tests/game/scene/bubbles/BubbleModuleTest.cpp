@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Drawable.h"
@@ -89,6 +90,25 @@ TEST_F(BubbleModuleTest, SignsMakeWayForTheNameOfWhatIsCelebrated) {
   EXPECT_FALSE(isSeen() && board.Overlaps(Shown(*sign)));
   test.Play(6);
   EXPECT_TRUE(isSeen());
+}
+
+TEST_F(BubbleModuleTest, ASignWaitsForTheFingerThatIsAtWork) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  test.Play(1);
+  const auto touch = [&](InputEvent::Kind kind) {
+    Run::Get<Input>().Push(InputEvent::Finger(kind, 0, OnScreen(house.Position() + Vec3(8, 0, 0))));
+    test.Frame();
+  };
+  touch(InputEvent::Kind::FingerDown);
+  bubbles.ShowReady(house, true, "wheat");
+  const auto* sign = bubbles.Get<BubbleOrderStatePrefab>(house);
+  ASSERT_TRUE(sign);
+  for (int frame = 0; frame < 50; ++frame, test.Frame()) ASSERT_FALSE(sign->IsSeen()) << frame;
+  touch(InputEvent::Kind::FingerUp);
+  test.Play(0.5);
+  EXPECT_TRUE(sign->IsSeen());
 }
 
 // --- Places ---

@@ -37,8 +37,10 @@ void Fence(MeshBuilder& m, Vec2 size, Color paint) {
   }
 }
 
-// Trodden ground with soft edges. Snow drifts in over them, as far as the animals leave it alone.
-void Yard(MeshBuilder& m, Vec2 size, Color ground) {
+// Trodden ground with soft edges. Snow drifts in over them, as far as the animals leave it alone: to `bare`
+// of the way out. Round a pond it lies up to the bank.
+constexpr float kBare = 0.75f, kBareAtPond = 0.62f;
+void Yard(MeshBuilder& m, Vec2 size, Color ground, float bare = kBare) {
   constexpr float kTrodden = 0.55f;  // of the way out
   std::vector<Vec3> middle, rim, foot;
   for (int i = 0; i < 28; i++) {
@@ -51,10 +53,10 @@ void Yard(MeshBuilder& m, Vec2 size, Color ground) {
   }
   Solid earth;
   earth.Loft(std::vector{foot, rim, middle});
-  m.LayBlanket([size](Vec3 place) {
+  m.LayBlanket([size, bare](Vec3 place) {
     const float out = 2 * std::max(std::abs(place.x) / size.x, std::abs(place.z) / size.y),
                 drift = 0.12f * std::sin(place.x * 4.1f + 2 * std::sin(place.z * 2.7f));
-    return std::clamp(0.5f + 1.4f * (out - 0.75f) + drift, 0.f, 1.f);
+    return std::clamp(0.5f + 1.4f * (out - bare) + drift, 0.f, 1.f);
   });
   m.Add(earth, ground);
   m.EndBlanket();
@@ -145,8 +147,8 @@ void Pigsty(MeshBuilder& m) {
 }
 
 void DuckPond(MeshBuilder& m) {
-  Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, Sand, 0.3f));
-  PondWater(m, {0.1f, 0.02f, -0.1f}, {1.05f, 0.95f});
+  Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, Sand, 0.3f), kBareAtPond);
+  PondWater(m, {0.1f, 0.05f, -0.1f}, {1.05f, 0.95f});
   for (int i = 0; i < 17; i++) {
     const float a = float(i) * 0.3696f;
     m.Ball({0.1f + std::cos(a) * 1.05f, 0.04f, -0.1f + std::sin(a) * 0.96f},
@@ -218,8 +220,8 @@ void FishFarm(MeshBuilder& m) {
 
 // Sand, a deep pool between stones, and a slide into it.
 void OtterPool(MeshBuilder& m) {
-  Yard(m, {2.8f, 2.8f}, SunnySand);
-  PondWater(m, {-0.25f, 0.02f, -0.2f}, {0.98f, 0.92f});
+  Yard(m, {2.8f, 2.8f}, SunnySand, kBareAtPond);
+  PondWater(m, {-0.25f, 0.05f, -0.2f}, {0.98f, 0.92f});
   for (int i = 0; i < 15; i++) {
     const float a = float(i) * 0.4189f;
     m.Ball({-0.25f + std::cos(a) * 1.0f, 0.04f, -0.2f + std::sin(a) * 0.94f},

@@ -238,6 +238,7 @@ void Booth(MeshBuilder& m, Color stripes, Color walls, std::string_view good, st
            White, 6);
   }
   constexpr int Stripes = 16;
+  LaySnow(m, 1.04f, 2.3f);  // only on the tip, or there would be no stripes in winter
   for (int i = 0; i < Stripes; i++) {
     const float a = 6.2832f * float(i) / Stripes, b = 6.2832f * float(i + 1) / Stripes, mid = (a + b) / 2;
     auto at = [](float angle, float out, float y) {
@@ -254,6 +255,7 @@ void Booth(MeshBuilder& m, Color stripes, Color walls, std::string_view good, st
     panel.Loft(rings);
     m.Add(panel, i % 2 ? stripes : White);
   }
+  m.EndBlanket();
   for (float turn : {-30.f, 0.f, 30.f, 60.f, 90.f, -60.f}) {
     auto place = m.At(Vec3(0), -turn);
     Adorn(m, good, {0, 0.47f, -0.74f}, 0.2f);

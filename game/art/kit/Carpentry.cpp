@@ -71,15 +71,6 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
 }
 
-// Snow slides off the lower rows, here farther up, there less.
-void LaySnow(MeshBuilder& m, float eaves, float ridge) {
-  m.LayBlanket([=](Vec3 place) {
-    const float way = place.x * 2.6f + place.z * 1.7f,
-                edge = 0.42f + 0.06f * std::sin(way) + 0.04f * std::sin(way * 2.3f + 1);
-    return std::clamp(0.5f + 3 * ((place.y - eaves) / (ridge - eaves) - edge), 0.f, 1.f);
-  });
-}
-
 // The part of the roof that a tile covers, and how far its ends are aside. Plain roofs have the same tiles as
 // fine ones: a player sees both, one after the other.
 struct Tile {
@@ -487,6 +478,14 @@ void HayBale(MeshBuilder& m) {
          {m.Vary(palette::Gold * Color{0.95f, 0.9f, 0.8f}), palette::Straw}, 12);
   for (float x : {-0.13f, 0.13f})
     m.Tube({{x - 0.02f, 0.25f, 0, 0.257f}, {x + 0.02f, 0.25f, 0, 0.257f}}, palette::Wood, 12);
+}
+
+void LaySnow(MeshBuilder& m, float eaves, float ridge) {
+  m.LayBlanket([=](Vec3 place) {
+    const float way = place.x * 2.6f + place.z * 1.7f,
+                edge = 0.42f + 0.06f * std::sin(way) + 0.04f * std::sin(way * 2.3f + 1);
+    return std::clamp(0.5f + 3 * ((place.y - eaves) / (ridge - eaves) - edge), 0.f, 1.f);
+  });
 }
 
 void PondWater(MeshBuilder& m, Vec3 middle, Vec2 size) {

@@ -61,6 +61,9 @@ void Counter(MeshBuilder& m, float width, engine::Color awning, std::string_view
 // Another model as an ornament: a good as large as a person, for roofs and doors.
 void Adorn(MeshBuilder& m, std::string_view model, engine::Vec3 place, float size, float turn = 0);
 
+// What is built until EndBlanket is a roof in winter. Snow slides off its lower part, here farther up, there
+// less.
+void LaySnow(MeshBuilder& m, float eaves, float ridge);
 // Free-standing, on the frame's origin.
 void Chimney(MeshBuilder& m, float width, float height);
 void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::Ink);

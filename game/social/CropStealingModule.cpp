@@ -289,8 +289,8 @@ void CropStealingModule::AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNp
   if (!scene) return;  // the player has moved on since
   const auto state = CropStealingState(theft.state());
   if (state != Stealing && state != Success)
-    return scene->Remove(theft.productid(), state == Failure ? &CropStealingNpc::PlayKickOutEffect
-                                                             : &CropStealingNpc::DestroyNpcObjectAndData);
+    return scene->Remove(theft.productid(),
+                         state == Failure ? &CropStealingNpc::PlayKickOutEffect : &CropStealingNpc::RunOff);
   const auto known = std::ranges::find(scene->thefts, theft.productid(), &ws::NpcStealData::productid);
   if (known != scene->thefts.end()) *known = theft;
   Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
@@ -319,8 +319,7 @@ void CropStealingModule::DealWithHoldHarvestForOtherNpcData(Uid plot) {
   const auto theft = std::ranges::find(home_.thefts, id, &ws::NpcStealData::productid);
   const bool wasChased = theft != home_.thefts.end() && theft->courage() < kRaccoonCourage &&
                          GetNpcStealDataWithNpcForNpc(*theft) == Stealing;
-  home_.Remove(id,
-               wasChased ? &CropStealingNpc::PlayKickOutEffect : &CropStealingNpc::DestroyNpcObjectAndData);
+  home_.Remove(id, wasChased ? &CropStealingNpc::PlayKickOutEffect : &CropStealingNpc::RunOff);
 }
 
 void CropStealingModule::DealWithOtherCropStealingRefresh(Uid plot) {

@@ -17,6 +17,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Effects.h"
+#include "game/scene/world/Fading.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -219,9 +220,16 @@ void CropStealingNpc::WalkAway() {
   Tween::MoveInWorld(object, start + ahead * kWalkingSpeed * float(kWalkSeconds), float(kWalkSeconds));
 }
 
-void CropStealingNpc::PlayKickOutEffect() {
-  theft_.set_state(int(Failure));  // nobody chases it any more
+void CropStealingNpc::RunOff() {
+  if (!figure_->ActiveSelf()) return DestroyNpcObjectAndData();  // it has left with its loot
+  theft_.set_state(int(Failure));                                // nobody chases it any more
+  body_->SetEnabled(false);                                      // taps are for the field
   ClearBubble();
+  scene_.Stop();
+  Forget(KickOut(scene_.Token()));
+}
+
+void CropStealingNpc::PlayKickOutEffect() {
   // Whoever is on another island meanwhile has helped nobody.
   if (object->Active() && theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId()) {
     GameManager::PlayerData().AddPlayerResources(
@@ -230,8 +238,16 @@ void CropStealingNpc::PlayKickOutEffect() {
       Intimacy::TellDeed(theft_.touser().userid(), LanguageHelper::Format("Social_notify_SelfChaseTogether",
                                                                           NicknameOf(theft_.touser())));
   }
-  scene_.Stop();
-  Forget(KickOut(scene_.Token()));
+  RunOff();
+}
+
+Task<> CropStealingNpc::Leave(std::stop_token stop) {
+  constexpr double kFades = 0.2;
+  WalkAway();
+  co_await Delay(kWalkSeconds - kFades, stop);
+  FadeTo(*figure_->Get<ModelView>(), 0);
+  co_await Delay(kFades, stop);
+  DestroyNpcObjectAndData();
 }
 
 Task<> CropStealingNpc::KickOut(std::stop_token stop) {
@@ -241,9 +257,7 @@ Task<> CropStealingNpc::KickOut(std::stop_token stop) {
   if (dust) dust->Destroy();
   figure_->SetActive(true);
   Effects::Tears(*figure_);
-  WalkAway();
-  co_await Delay(kWalkSeconds, stop);
-  DestroyNpcObjectAndData();
+  co_await Leave(stop);
 }
 
 void CropStealingNpc::PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards) {
@@ -269,9 +283,7 @@ Task<> CropStealingNpc::Complete(std::vector<ws::CommonItemInfo> rewards, std::s
     while (bubble_) co_await NextFrame(stop);
   }
   co_await Delay(1, stop);
-  WalkAway();
-  co_await Delay(kWalkSeconds, stop);
-  DestroyNpcObjectAndData();
+  co_await Leave(stop);
 }
 
 }  // namespace game

@@ -31,7 +31,9 @@ class CropStealingNpc : public SelectableBase {
   const ws::NpcStealData& GetNpcStealData() const { return theft_; }
   // The camera jumps out over the raccoon and glides in.
   void VisitFocusCropStealingNpc() const;
-  // A cloud of dust, and the raccoon leaves the island in tears. It drops something for who has chased it.
+  // A cloud of dust, and the raccoon leaves the island in tears.
+  void RunOff();
+  // The same, and it drops something for who has chased it.
   void PlayKickOutEffect();
   // The player chases it. The server says whether it gives up.
   void Chase();
@@ -60,6 +62,7 @@ class CropStealingNpc : public SelectableBase {
   void ShowCropStealingSelfStateBubble();
   void ClearBubble();
   void WalkAway();
+  Task<> Leave(std::stop_token stop);
   Task<> KickOut(std::stop_token stop);
   Task<> Complete(std::vector<ws::CommonItemInfo> rewards, std::stop_token stop);
 

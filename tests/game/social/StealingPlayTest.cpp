@@ -375,6 +375,32 @@ TEST_F(StealingPlayTest, AFingerThatMissesAChasedRaccoonHarvestsNothing) {
   EXPECT_TRUE(person.Sees("HarvestDialog"));
 }
 
+TEST_F(StealingPlayTest, ARaccoonWhoseCropIsHarvestedRunsOffAndLeavesTheFieldFree) {
+  server::Theft theft;
+  realm.Do([&] {
+    theft =
+        server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), Ripen(ServerPlayer())[0], server::Now());
+  });
+  Start();
+  const Ref<CropStealingNpc> thief = Stealing().GetOtherCropStealingNpcObject(theft.product);
+  ASSERT_TRUE(thief);
+  LookAt(thief->object->Position());
+  const Vec3 field = thief->object->Position();
+  Plant::On(theft.plot)->HarvestServer();
+  test.Play(0.5);
+  person.TapAt(OnScreen(field));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("PlantPanel")) << "the field can be sown at once";
+  for (int picture = 0; picture < 8; ++picture) {
+    album.Add(fmt::format("thief-runs-off-{}", picture));
+    test.Play(0.4);
+  }
+  ASSERT_TRUE(thief);
+  EXPECT_GT(glm::distance(thief->object->Position(), field), 1);
+  test.Play(5);
+  EXPECT_FALSE(thief);
+}
+
 TEST_F(StealingPlayTest, WhoeverIsAwayHasNoShareInTheRaccoonThatAGuestChases) {
   SecondPlayer ben(test.server, 12);
   realm.Do([&] {
@@ -640,7 +666,7 @@ TEST_F(StealingPlayTest, ARaccoonThatComesForWhatTheFingerHasJustHarvestedGoesAg
   realm.Do([&] { server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), plots[0], server::Now()); });
   test.Play(1);
   EndDrag();
-  test.Play(1);
+  test.Play(9);  // it runs off
   EXPECT_FALSE(robbed.object->GetInChildren<CropStealingNpc>()) << "the server knows of none to chase";
   EXPECT_EQ(Differences(), "");
 }

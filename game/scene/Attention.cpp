@@ -51,7 +51,7 @@ bool Attention::AdmitsSigns() const {
 }
 
 bool Attention::IsCalm() const {
-  return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
+  return !Run::Get<Input>().IsTouched() && Now() >= changesUntil_ && WindowMotion::IsAllStill() &&
          !Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<ResourceAnimController>().IsCounting() &&
          !PlayerUI::IsComing() && !GameManager::LevelModule().IsAboutToTell();
 }

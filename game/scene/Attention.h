@@ -29,6 +29,8 @@ class Attention {
   // Signs over things may come up. While a finger is at work they would mislead it, and in a view that flies
   // they would only flash up. Where the player moves the island, its signs come along.
   bool AdmitsSigns() const;
+  // Something on the island springs up: for so long nobody begins. Who speaks already goes on.
+  void AwaitChange(double seconds) { changesUntil_ = Now() + seconds; }
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }
@@ -36,7 +38,7 @@ class Attention {
  private:
   static double Now() { return Run::Get<Clock>().Time(); }
 
-  double hushedUntil_ = -1e9;
+  double hushedUntil_ = -1e9, changesUntil_ = -1e9;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/npc/skin/SoldierRunBase.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/Attention.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/scene/world/Fading.h"
@@ -136,6 +137,7 @@ void BuildPerformance::DestroyTempObjectForBuilding() {
   static constexpr Vec3 kLow(1.15f, 0.35f, 1.15f);
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::Dust(*object, float(std::max(cells.x, cells.z)));
+  Run::Get<Attention>().AwaitChange(kHides + kRises);
   Invoke(kHides, [this, hidden = std::exchange(scaffold_, nullptr)] {
     if (hidden) hidden->Destroy();
     if (scaffold_) return;  // it is being built again

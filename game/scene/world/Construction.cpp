@@ -1,6 +1,5 @@
 #include "game/scene/world/Construction.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -39,6 +38,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/FairyFlight.h"
 #include "game/scene/world/LooseThings.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -159,7 +159,6 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   auto* shape = marker->object->Get<BoxCollider>();
   shape->SetCenter(shape->Center() + lean * Vec3(0, shape->Size().y, 0) - Vec3(0, shape->Size().y, 0));
   marker->object->SetLocalScale(1.5f);
-  marker->object->Get<Animator>()->Play("Come");  // at once, or she would stand there for a frame before
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {
       if (object) object->Destroy();
@@ -168,6 +167,7 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   }
   // Her place is reckoned from that of a building, and others may stand there.
   marker->object->Add<StepsAside>();
+  marker->object->Add<FairyFlight>();
   BubbleGuideTip::SetBubbleInfo(*marker->object, hint, std::move(onClick));
   marker->object->SetActive(Run::Get<GamePlayScenes>().GetIsMainGamePlay());
   return marker;

@@ -356,11 +356,12 @@ void CollectModule::AcceptPlayEvent(const ws::GamePlayEventResp& message) {
 // A game that asks for a change has changed its own copy already. After a refusal the server's values are put
 // back.
 void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode) {
-  const GameModuleId game{message.gameplayid()};
+  const auto asked = Underway::Answered<ws::PlayDataActionReq>();  // a refusal doesn't name the game
+  const GameModuleId game{asked.gameplayid()};
   PlayPairs values = PairsOf(message);
   // What the game has changed again meanwhile stays.
   for (const auto& later : Underway::All<ws::PlayDataActionReq>("gameplay.data.action"))
-    if (later.gameplayid() == message.gameplayid() && errCode == 0)
+    if (later.gameplayid() == asked.gameplayid() && errCode == 0)
       for (const ws::DataAction& change : later.dataactionlist())
         std::erase_if(values, [&](const auto& value) { return value.first == change.key(); });
   if (game == Merge) SaveMergeSavedData(values);
@@ -368,7 +369,7 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == HuaRongDao) SaveHuaRongDaoData(values);
   Publish(PlayDataAnswer{errCode});
   if (errCode == 0) return ShowPayment();
-  RollBackHarvests(Underway::Answered<ws::PlayDataActionReq>());
+  if (game == Mushroom) RollBackMushrooms(asked);
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();
 }

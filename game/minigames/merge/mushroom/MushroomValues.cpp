@@ -216,13 +216,12 @@ void MushroomValues::PayOut(int gold) {
   SyncMushroomData();
 }
 
-void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
+void MushroomValues::RollBackMushrooms(const ws::PlayDataActionReq& refused) {
   const auto isHarvest = [](const ws::DataAction& change) { return change.key() == kSweep; };
-  if (std::ranges::none_of(refused.dataactionlist(), isHarvest)) return;
+  if (std::ranges::any_of(refused.dataactionlist(), isHarvest)) Toast("mushroom_refused");
   gold_ = 0;
   payment_ = {};
   isMushroomLoaded = false;  // asked for until they come
-  Toast("mushroom_refused");
   SendGetMushroomDataData();
 }
 

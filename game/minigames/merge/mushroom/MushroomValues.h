@@ -52,9 +52,9 @@ class MushroomValues {
   void PayOut(int gold);
   // The server has taken what was sent.
   void ShowPayment();
-  // The server has refused what was sent. If there were harvests, the player is told, the server's values
-  // come back, and the mushrooms are there again.
-  void RollBackHarvests(const ws::PlayDataActionReq& refused);
+  // The server has refused what was sent. Its values come back, since it would refuse whatever builds on ours.
+  // If there were harvests, the player is told that the mushrooms are there again.
+  void RollBackMushrooms(const ws::PlayDataActionReq& refused);
 
   // --- How rarities look; above the highest, that one counts ---
   static engine::Color GetNameColorByRarity(int rarity);

@@ -229,6 +229,25 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
 }
 
+TEST_F(MushroomWalkTest, WithoutAHarvestTooARefusalBringsBackWhatTheServerHas) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  SweepFirst();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  const int picked = GameManager::CollectModule().handbookDic.at(1).Num;
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do([&] {
+    server::SetPlayValue(player, int(GameModuleId::Mushroom), "Handbook1",
+                         engine::ToJson(HandbookSavedData{.MushroomId = 1, .Num = picked + 1}));
+  });
+  test.server.game.refused["gameplay.data.action"] = 317;
+  GameManager::CollectModule().SyncMushroomData();
+  test.Play(1);
+  test.server.game.refused.clear();
+  test.Play(5);
+  EXPECT_EQ(GameManager::CollectModule().handbookDic.at(1).Num, picked + 1);
+}
+
 TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
   ASSERT_NO_FATAL_FAILURE(Enter());

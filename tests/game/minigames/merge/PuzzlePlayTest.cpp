@@ -667,9 +667,8 @@ TEST_F(PuzzlePlayTest, ARefusalThatComesWhileItOpensLeadsToTheTrueLevel) {
   ASSERT_TRUE(person.WaitUntil([] { return PuzzleScene::Get(); }));
   ASSERT_FALSE(PuzzleScene::Get()->IsPlaying());
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 3, "CurrentLevel", "2"); });
-  ws::PlayDataActionResp refusal({.gameplayid = int(GameModuleId::HuaRongDao)});
-  (*refusal.mutable_playdata())["CurrentLevel"] = "2";
-  Hub().GetGamePlayDataChangeNew(refusal, int(NetWorkErrorCode::StateError));
+  test.critic.Expect("gameplay.data.action");
+  PlayValues::SendChangeData(GameModuleId::HuaRongDao, PlayDataAction::Set, "CurrentLevel", "99");
   ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI"));
   EXPECT_EQ(Yard().Board().Data().id, 2);
 }

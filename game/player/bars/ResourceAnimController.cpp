@@ -13,18 +13,17 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/BarContents.h"
+#include "game/player/bars/GainRow.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/MergeItem.h"
-#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
-#include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/general/UGMAnimUtil.h"
@@ -44,25 +43,6 @@ bool IsScreenCovered() {
 // deed.
 bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
-}
-
-// Nobody could read a number under a finger, or under the basket that this holds, nor see the beds below it
-// that are next.
-Vec2 AboveWork(Vec2 place) {
-  constexpr float kHidden = 140, kSeveral = 300, kHigh = 60;  // on a screen that is 1080 high
-  const auto& input = Run::Get<Input>();
-  const float unit = Run::Get<Canvases>().Window().y / 1080, hidden = kHidden * unit;
-  if (!input.IsTouched() || glm::distance(place, input.Position()) > hidden) return place;
-  place.y = input.Position().y + hidden;
-  std::vector<Rect> beds;
-  for (const Soil* soil : Soil::GetSoils())
-    if (const auto bed = PlaceOfThing(soil->object)) beds.push_back(*bed);
-  const auto isHidden = [&](const Rect& bed) {
-    return bed.Overlaps({place.x, place.y - kHigh * unit / 2, kSeveral * unit, kHigh * unit});
-  };
-  for (auto bed = beds.begin(); (bed = std::ranges::find_if(beds, isHidden)) != beds.end();)
-    place.y = bed->Top() + kHigh * unit / 2 + 1;
-  return {place.x, std::min(place.y, (1080 - kHidden) * unit)};
 }
 
 // A usual bar may count this as well.
@@ -233,7 +213,7 @@ void ResourceAnimController::EndFlights() {
   landsAt_ = 0;
   for (ResourceFlightNode* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>(true))
     icon->object->DestroyNow();
-  for (GainTotal* number : ClearWay::Sky().GetAllInChildren<GainTotal>(true)) number->object->DestroyNow();
+  if (GainRow* row = ClearWay::Sky().GetInChildren<GainRow>()) row->object->DestroyNow();
   for (const auto& [kind, bar] : bars_)
     if (bar) bar->EndFlights();
 }
@@ -276,7 +256,6 @@ void ResourceAnimController::Launch(const Flight& flight) {
   // be read.
   std::ranges::stable_sort(ways, {}, &Way::Aside);
   const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
-  const Vec2 toNumber = AboveWork(flight.from) - flight.from;
   Vec2 next = flight.from;
   const float wait = TurnAt(flight.from, flight.opens);
   for (const auto& [item, bar, target] : ways) {
@@ -286,15 +265,14 @@ void ResourceAnimController::Launch(const Flight& flight) {
     const int followers =
         std::clamp(item.num - 1, 0, ResourceFlightNode::kFollowers / int(flight.items.size()));
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
-    node->Prepare(
-        isCard ? "cards" : ItemArt::GetItemSprite(item.id),
-        {.itemId = item.id,
-         .number = item.num,
-         .followers = followers,
-         .target = target,
-         .bar = bar,
-         .toNumber = toNumber},
-        hasCell ? cell->second : std::exchange(next, next + apart));
+    node->Prepare({.itemId = item.id,
+                   .number = item.num,
+                   .together = int(ways.size()),
+                   .sprite = isCard ? "cards" : ItemArt::GetItemSprite(item.id),
+                   .followers = followers,
+                   .target = target,
+                   .bar = bar},
+                  hasCell ? cell->second : std::exchange(next, next + apart));
     if (bar) {
       bar->Await(gains[bar]);
       bar->PlayResourceBarStartAnim();

@@ -2,34 +2,16 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
-#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/GainRow.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 
 namespace game {
-namespace {
-
-// As near as it can be read without hiding what is written there. In the sky, as is the size.
-Vec2 BesideWords(Vec2 place, Vec2 size) {
-  Object& sky = ClearWay::Sky();
-  std::vector<Vec2> ways;
-  std::vector<Rect> seen;
-  for (const float up : {0.f, 0.5f, -0.5f, 1.f, -1.f, 1.5f, -1.5f, 2.f, -2.f}) {
-    const Vec2 there = ways.emplace_back(place + Vec2(0, up * size.y)),
-               low(sky.ToWorld({there - size / 2.f, 0})), high(sky.ToWorld({there + size / 2.f, 0}));
-    seen.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
-  }
-  return ways[Sights::Beside(sky).Clearest(seen)];
-}
-
-}  // namespace
-
 VIEW(ResourceFlightNode, View)
-VIEW(GainTotal, View)
 WIDGET(FlightTrail)
 WIDGET(FlightStream)
 
@@ -39,31 +21,27 @@ ResourceFlightNode* ResourceFlightNode::Create() {
   return node;
 }
 
-void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from) {
+void ResourceFlightNode::Prepare(const Gain& gain, Vec2 from) {
   gain_ = gain;
   object->SetActive(false);
   object->SetLocalPosition(ClearWay::Sky().ToLocal({from, 0}));
-  icon->sprite = sprite;
+  icon->sprite = gain.sprite;
 }
 
 Tween ResourceFlightNode::Fly() {
   constexpr float kComes = 0.15f, kLanded = 0.55f;
-  // One after the other, as from a long harvest, they are smaller than the first, and nothing follows them:
-  // they would hide the counter.
-  constexpr float kNext = 0.6f;
-  bool isNext = false;
-  object->Parent()->ForEach<ResourceFlightNode>([&](ResourceFlightNode* other) {
-    isNext = other->gain_.itemId == gain_.itemId;
-    return !isNext;
-  });
-  if (isNext) gain_.followers = 0;
+  // Under a finger that goes on working they are smaller, and nothing follows them: they would hide the
+  // basket, and the counter.
+  constexpr float kOfStroke = 0.5f;
+  const bool isOfStroke = Run::Get<Input>().IsTouched();
+  if (isOfStroke) gain_.followers = 0;
   object->SetActive(true);
-  object->SetLocalScale(isNext ? kNext : 1);
+  object->SetLocalScale(isOfStroke ? kOfStroke : 1);
   icon->object->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
-  tellsWhereItLands_ = GameManager::UIModule().HasDialogOpen();
-  if (!tellsWhereItLands_)
-    GainTotal::Add(gain_, ClearWay::Sky().ToLocal({Box::Of(object)->OnScreen().Center() + gain_.toNumber, 0}));
+  // A window is full of other numbers.
+  const Object* teller = GameManager::UIModule().HasDialogOpen() ? gain_.target.Get() : object;
+  GainRow::Add(gain_, Box::Of(teller)->OnScreen().Center());
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);
@@ -75,49 +53,9 @@ float ResourceFlightNode::Seconds() const {
 }
 
 void ResourceFlightNode::Land() {
-  if (gain_.target && tellsWhereItLands_) GainTotal::Add(gain_, object->LocalPosition());
   gain_ = {};
   Tween::KillAll(icon->object);
   icon->object->SetLocalScale(0);
-}
-
-void GainTotal::Add(const Gain& gain, Vec2 place) {
-  constexpr Vec2 kRoom(90, 60);
-  place = BesideWords(place, kRoom);
-  GainTotal* total = nullptr;
-  for (GainTotal* one : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
-    const Vec2 apart = glm::abs(one->place_ - place);
-    if (one->itemId_ == gain.itemId) {
-      total = one;
-    } else if (apart.x < kRoom.x && apart.y < kRoom.y) {  // of another crop, say
-      one->object->SetLocalScale(0);
-      one->Show(0);
-    }
-  }
-  if (!total) {
-    total = Run::Get<Views>().Open<GainTotal>(&ClearWay::Sky());
-    total->itemId_ = gain.itemId;
-    total->object->SetLocalPosition({place, 0});
-  }
-  total->place_ = place;
-  total->amount->Set(fmt::format("+{}", total->total_ += gain.number));
-  total->object->SetAsLastSibling();  // over the icons
-  total->object->SetLocalScale(0.8f);
-  total->Show(1);
-}
-
-void GainTotal::Show(float size) {
-  constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f;
-  Tween::KillAll(object);
-  Tween::Chain(object, {Tween::Scale(object, size, kComes), Tween::Pause(kRead),
-                        Tween::Scale(object, 0, kGoes), Tween::Call([this] { object->Destroy(); })});
-}
-
-void GainTotal::Update() {
-  constexpr float kRate = 12;  // of the way that is left, in a second
-  const Vec2 here(object->LocalPosition());
-  const float share = std::min(kRate * Run::Get<Clock>().FrameTime(), 1.f);
-  object->SetLocalPosition({glm::mix(here, place_, share), 0});
 }
 
 void FlightStream::Begin(std::string_view sprite, int followers, float seconds) {

@@ -1,11 +1,9 @@
 // An icon that flies to the bar where its resource is counted, with a trail of sparks. Where several pieces
-// came, they follow it one by one. The number that it brings stays behind, see GainTotal. A window is full of
-// other numbers: from there it is told where the icon lands.
+// came, they follow it one by one. How many it brings is told in the GainRow.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/render/Pictures.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/ui/general/Sparkles.h"
 
@@ -16,10 +14,11 @@ class ResourceBarBase;
 // What an icon brings, and where to.
 struct Gain {
   int itemId = 0, number = 0;
+  int together = 1;  // so many things come with it, itself among them
+  std::string sprite;
   int followers = 0;         // icons behind the first
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
-  Vec2 toNumber{0};          // from where the icon comes out to where its number is told, in the window
 };
 
 class ResourceFlightNode : public View {
@@ -34,7 +33,7 @@ class ResourceFlightNode : public View {
   static ResourceFlightNode* Create();
 
   // What it brings, from a point of the window. It is hidden until it flies.
-  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from);
+  void Prepare(const Gain& gain, Vec2 from);
   const Gain& Brings() const { return gain_; }
   Tween Fly();
   float Seconds() const;  // of the flight
@@ -43,26 +42,6 @@ class ResourceFlightNode : public View {
 
  private:
   Gain gain_;
-  bool tellsWhereItLands_ = false;
-};
-
-// What the player has just gained of one thing. While more of it follows, as in a harvest, the number counts
-// up, and glides along to where that comes out.
-class GainTotal : public View {
- public:
-  Part<Text> amount;
-  FIELDS(amount)
-
-  // That comes out of a place in the sky.
-  static void Add(const Gain& gain, Vec2 place);
-  void Update() override;
-
- private:
-  // It stays for a while after that, to count on if more should follow.
-  void Show(float size);
-
-  int itemId_ = 0, total_ = 0;
-  Vec2 place_{0};  // where it is going
 };
 
 // The pieces behind the first, which is the object itself: they follow it, each in an arc of its own.

@@ -5,11 +5,15 @@
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/bars/GainRow.h"
 #include "game/player/bars/ResourceFlightNode.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -91,6 +95,8 @@ TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnotherOrTheBedsThatAreNext) 
     DragTo(*plot);
     for (int frame = 0; frame < 6; ++frame, test.Frame()) {
       std::vector<Rect> seen{Box::Of(person.Find("FieldDrag"))->OnScreen()};
+      for (const auto* loot : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
+        EXPECT_LT(Box::Of(loot->object)->OnScreen().width, seen[0].width / 2) << "the basket can be seen";
       for (const auto* total : ClearWay::Sky().GetAllInChildren<GainTotal>())
         seen.push_back(PlaceOf(*total->amount));
       for (size_t i = 0; i < seen.size(); ++i)
@@ -103,6 +109,28 @@ TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnotherOrTheBedsThatAreNext) 
   }
   EndDrag();
   EXPECT_EQ(most, 3u) << "the basket, wheat and stars";
+  Pass(3);
+  EXPECT_FALSE(person.Find("GainRow"));
+}
+
+TEST_F(FarmWindowsTest, AThirdThingTakesThePlaceOfTheOneBeforeInTheRowOfGains) {
+  Start({{kExpKey, 20'000}});
+  const auto told = [this](const std::vector<ItemConf>& gain) {
+    GameManager::PlayerData().AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
+    test.Play(0.2);
+    std::vector<std::string> row;
+    for (const auto* total : ClearWay::Sky().GetAllInChildren<GainTotal>())
+      row.push_back(fmt::format("{}{}", total->icon->sprite, total->amount->text.Str()));
+    return row;
+  };
+  const auto of = [](int item, int number) {
+    return fmt::format("{}+{}", ItemArt::GetItemSprite(item), number);
+  };
+  const auto stars = [&](int number) { return of(kExpKey, number); };
+  EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(1), of(kWheat, 2)));
+  EXPECT_THAT(told({{kExpKey, 1}, {kMilk, 2}}), testing::ElementsAre(stars(2), of(kWheat, 2), of(kMilk, 2)));
+  EXPECT_THAT(told({{kExpKey, 1}, {kEgg, 2}}), testing::ElementsAre(stars(3), of(kEgg, 2), of(kMilk, 2)));
+  EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(4), of(kEgg, 2), of(kWheat, 4)));
 }
 
 TEST_F(FarmWindowsTest, NoButtonComesForAMomentBeforeANewLevel) {

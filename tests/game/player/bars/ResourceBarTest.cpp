@@ -23,6 +23,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/BarContents.h"
+#include "game/player/bars/GainRow.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -130,22 +131,19 @@ TEST_F(ResourceBarTest, ANumberLeavesTheWordsToBeReadWhereItComesOut) {
 }
 
 TEST_F(ResourceBarTest, FromAWindowTheNumberIsToldWhereItLands) {
-  constexpr float kNear = 150, kFar = 300;  // in pixels
-  const Vec2 start(300, 300);
+  constexpr float kNear = 250;  // in pixels
   LevelDialog::ShowDialog();
   Pass(1);
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = start});
-  Vec2 landed = start;
-  const GainTotal* total = nullptr;
-  for (int frame = 0; frame < 100 && !total; ++frame) {
-    Pass(0.02);
-    if (const auto* icon = ClearWay::Sky().GetInChildren<ResourceFlightNode>())
-      landed = Box::Of(icon->object)->OnScreen().Center();
-    total = ClearWay::Sky().GetInChildren<GainTotal>();
-  }
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  Pass(0.3);
+  const auto* total = ClearWay::Sky().GetInChildren<GainTotal>();
   ASSERT_TRUE(total);
-  EXPECT_GT(glm::distance(landed, start), kFar);
-  EXPECT_LT(glm::distance(Box::Of(total->object)->OnScreen().Center(), landed), kNear);
+  const Rect number = Box::Of(total->object)->OnScreen();
+  Vec2 landed(0);
+  for (; FlyingIcons() > 0; Pass(0.02))
+    landed = Box::Of(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->object)->OnScreen().Center();
+  EXPECT_FALSE(number.Contains(landed));
+  EXPECT_LT(glm::distance(number.Center(), landed), kNear);
 }
 
 TEST_F(ResourceBarTest, WhatFliesPassesBesideWords) {

@@ -17,6 +17,13 @@
 #include "game/ui/UIUtil.h"
 
 namespace game {
+namespace {
+
+struct Faces {
+  std::vector<Ref<const Object>> things;
+};
+
+}  // namespace
 
 void AddWords(const Object& view, std::vector<Rect>& words) {
   view.ForEach<Text>([&](const Text* text) {
@@ -85,12 +92,21 @@ void Sights::Add(const Object& view) {
   });
 }
 
+void Sights::AddFace(const Object& thing) {
+  auto& things = Run::Get<Faces>().things;
+  std::erase(things, nullptr);
+  things.emplace_back(&thing);
+}
+
 Sights Sights::Beside(const Object& notice) {
   Run::Get<LayoutQueue>().Run();
   Sights sights;
   for (const Button* cross : CloseButton::Crosses())
     sights.kept.push_back(Box::Of(cross->object)->OnScreen());
   for (const Object* canvas : OtherCanvases(notice)) sights.Add(*canvas);
+  for (const Object* thing : Run::Get<Faces>().things)
+    if (const auto place = thing && thing->Active() ? PlaceOfThing(thing) : std::nullopt)
+      sights.words.push_back(*place);
   return sights;
 }
 

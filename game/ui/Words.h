@@ -29,6 +29,8 @@ struct Sights {
   std::vector<Rect> kept;     // never hidden: what the notice is about, titles and crosses
 
   void Add(const Object& view);
+  // From now on the face of that thing of the scene is spared like words, too.
+  static void AddFace(const Object& thing);
   // All that is on the screen, but for the notice's own canvas.
   static Sights Beside(const Object& notice);
   // The number of the first of those places that hides least, and lies on the screen.

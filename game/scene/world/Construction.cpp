@@ -42,6 +42,7 @@
 #include "game/scene/world/LooseThings.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Words.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
@@ -165,6 +166,7 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
       onClick();
     };
   }
+  Sights::AddFace(*marker->object);
   // Her place is reckoned from that of a building, and others may stand there.
   marker->object->Add<StepsAside>();
   marker->object->Add<FairyFlight>();

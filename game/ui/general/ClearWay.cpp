@@ -26,14 +26,16 @@ Vec2 OnWay(Vec2 from, Vec2 turn, Vec2 to, float share) {
 
 // What is thrown up passes beside words, if that hides clearly less of them than a straighter way.
 Vec2 TurnOf(const Object& thing, Vec2 from, Vec2 to) {
-  constexpr float kThrown = 0.22f;  // how far, as a part of the window's height
-  constexpr int kSteps = 16;        // closer than most icons are wide
+  // How far aside and up, as a part of the window's height.
+  constexpr Vec2 kThrown[] = {{0, 0.22f},    {-0.25f, 0.22f}, {0.25f, 0.22f}, {-0.5f, 0.22f},
+                              {0.5f, 0.22f}, {-0.7f, 0.5f},   {0.7f, 0.5f}};
+  constexpr int kSteps = 16;  // closer than most icons are wide
   const Vec2 window = Run::Get<Canvases>().Window(), size = Box::Of(&thing)->OnScreen().Size();
   const std::vector<Rect> words = Sights::Beside(ClearWay::Sky()).words;
   Vec2 best(0);
   float least = INFINITY;
-  for (const float aside : {0.f, -0.25f, 0.25f, -0.5f, 0.5f}) {
-    const Vec2 turn = glm::clamp(from + Vec2(aside, kThrown) * window.y, Vec2(0), window);
+  for (const Vec2 thrown : kThrown) {
+    const Vec2 turn = glm::clamp(from + thrown * window.y, Vec2(0), window);
     float hidden = 0;
     for (int step = 1; step < kSteps; ++step) {
       const Vec2 low = OnWay(from, turn, to, float(step) / kSteps) - size / 2.f;

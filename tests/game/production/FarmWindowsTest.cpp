@@ -133,6 +133,30 @@ TEST_F(FarmWindowsTest, AThirdThingTakesThePlaceOfTheOneBeforeInTheRowOfGains) {
   EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(4), of(kEgg, 2), of(kWheat, 4)));
 }
 
+TEST_F(FarmWindowsTest, NothingFliesAcrossTheFairy) {
+  Start({{kExpKey, 20'000}});
+  const auto fly = [this] {
+    std::vector<Vec2> way;
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{kCoinKey, 1}}, .addData = AddData::Done, .startPos = {300, 100}});
+    for (int frame = 0; frame < 60; ++frame, test.Frame())
+      if (const auto* coin = ClearWay::Sky().GetInChildren<ResourceFlightNode>())
+        way.push_back(Box::Of(coin->object)->OnScreen().Center());
+    test.Play(2);
+    return way;
+  };
+  const std::vector<Vec2> before = fly();
+  Vec3 place;
+  ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(before[before.size() / 2], place));
+  const auto* fairy =
+      Construction::InstantiateAngle(place, {.key = "angel", .confType = SoftGuideType::Angel}, {});
+  test.Play(1);
+  const Rect body = PlaceOfThing(fairy->object).value();
+  const auto meets = [&](Vec2 point) { return body.Contains(point); };
+  ASSERT_TRUE(std::ranges::any_of(before, meets));
+  EXPECT_TRUE(std::ranges::none_of(fly(), meets));
+}
+
 TEST_F(FarmWindowsTest, NoButtonComesForAMomentBeforeANewLevel) {
   StartWithAHarvestThatBringsALevel();
   TapPlot(0);

@@ -226,6 +226,11 @@ bool Chase(Player& victim, int64_t product, int chaser) {
 
 // --- Requests of the thief ---
 
+// A neighbour lets somebody's very first raccoon have its piece, whether they are at home or not.
+bool IsLetOff(Player& thief, const Player& victim) {
+  return FindNeighbour(victim.id) && thief.Get<TheftsBegun>().today.time == 0;
+}
+
 // Neighbours notice some of the raccoons although they are away.
 bool IsNoticed(const Theft& theft, const Player& victim) {
   if (!FindNeighbour(victim.id) || AreNeighboursQuiet(victim.realm)) return false;
@@ -237,7 +242,9 @@ void SendRaccoon(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp&
     throw Refusal{NetWorkErrorCode::ParamError, "those are the player's own crops"};
   if (TheftsLeft(thief) < 1) throw Refusal{NetWorkErrorCode::StateError, "no more thefts today"};
   Player& victim = thief.realm.GetPlayer(request.touserid());
-  if (FindPerson(thief.realm, victim.id)->isOnline && !AreFriends(thief.realm, thief.id, victim.id))
+  const bool isLetOff = IsLetOff(thief, victim);
+  if (!isLetOff && FindPerson(thief.realm, victim.id)->isOnline &&
+      !AreFriends(thief.realm, thief.id, victim.id))
     throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is playing, and no friend"};
 
   const Theft theft = Steal(thief, request.npcid(), victim, request.targetid(), Now());
@@ -250,7 +257,7 @@ void SendRaccoon(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp&
   if (theft.state == DefenseSuccessful) {
     reply.set_failtype(int(game::BeDefencedType::TriggerPropItem));
     reply.set_propsid(theft.prop);
-  } else if (IsNoticed(theft, victim)) {
+  } else if (!isLetOff && IsNoticed(theft, victim)) {
     SetDeadline(victim, kNoticed, theft.product, Now() + SecondsFor(theft.crop) / 2);
   }
 }

@@ -2,7 +2,8 @@
 //
 // A theft takes as long as its crop says. Then the raccoon has one piece of the crop, and sometimes a find.
 // The owner loses time only: what it has eaten grows again for as long as the theft took. While they are
-// playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested.
+// playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested. The
+// first raccoon that somebody sends to a neighbour always succeeds, unless it runs into a net.
 //
 // Who is on the island chases a raccoon by hand. It jumps with fright, and after a few times it gives up: the
 // fewer for each the more they are. It drops a piece of what it was after for everybody who has chased it. A

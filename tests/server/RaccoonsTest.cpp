@@ -5,6 +5,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
+#include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Feed.h"
 #include "server/features/Island.h"
@@ -53,14 +54,15 @@ class RaccoonsTest : public testing::Test, protected TestServer {
     server::Player& player = owner ? server.realm.GetPlayer(owner) : ben.player;
     return server::EditProducts(player, server::Now()).at(plot).output[0];
   }
-  Heard Send(int raccoon, int64_t plot, int to = 0) {
+  Heard Send(int raccoon, int64_t plot, int to = 0) { return Send(anna, raccoon, plot, to); }
+  Heard Send(SecondPlayer& thief, int raccoon, int64_t plot, int to = 0) {
     ws::NpcStealReq request;
     request.set_npcid(raccoon);
     request.set_itemid(kWheat);
     request.set_targetid(plot);
     request.set_touserid(to ? to : ben.id);
     server.realm.Do([&] { request.set_productid(Crop(plot, to).productId); });
-    return anna.game.Ask("npc.steal.apply", request);
+    return thief.game.Ask("npc.steal.apply", request);
   }
   Heard Collect(int raccoon) {
     return anna.game.Ask("npc.get.steal.reward", ws::NpcStealRewardReq({.npcid = raccoon}));
@@ -260,6 +262,28 @@ TEST_F(WatchedRaccoonsTest, NeighboursComeHomeForSomeOfThem) {
   }
   EXPECT_GT(ends[Failure], 0);
   EXPECT_GT(ends[Success], ends[Failure]);
+}
+
+TEST_F(WatchedRaccoonsTest, TheFirstOfAnybodyIsLetOffEvenWhileTheNeighbourIsAtHome) {
+  constexpr int kNeighbour = 90004, kBeginners = 15;
+  const auto isAtHome = [&] {
+    bool is = false;
+    server.realm.Do([&] { is = server::FindPerson(server.realm, kNeighbour)->isOnline; });
+    return is;
+  };
+  for (int hours = 0; !isAtHome(); ++hours) {
+    ASSERT_LT(hours, 48);
+    Pass(server::kHour);
+  }
+  for (int i = 0; i < kBeginners; ++i) {
+    Ripen(server.realm.GetPlayer(kNeighbour));
+    SecondPlayer beginner{server, 12};
+    ASSERT_EQ(Send(beginner, 1, plots[0], kNeighbour).code, 0);
+    if (i == 0) EXPECT_EQ(Send(beginner, 2, plots[1], kNeighbour).code, NetWorkErrorCode::ErrUserIsOnline);
+    Pass(kSteal);
+    EXPECT_EQ(beginner.player.Get<server::Raccoons>().out.at(1).state, Success);
+    server.realm.Do([&] { server.realm.GetPlayer(kNeighbour).Edit<server::Intruders>().thefts.clear(); });
+  }
 }
 
 }  // namespace

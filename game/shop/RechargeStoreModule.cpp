@@ -251,7 +251,8 @@ bool RechargeStoreModule::ShowDialog() {
   // The gift is offered once a day, and the day begins with the server's.
   const DateTime greeted = DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)});
   const bool hasGreeted = DateUtil::IsDateEqual(greeted, DateUtil::GetNewDateTime());
-  if (hasGreeted || !DragonGiftDialog::IsRunning()) return true;
+  const bool isFree = GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon) > 0;
+  if (hasGreeted || !isFree || !DragonGiftDialog::IsRunning()) return true;
   local.SetUserIntLocalData(kGreetedKey, DateUtil::NewDate());
   DragonGiftDialog::ShowDialog();
   return true;

@@ -495,6 +495,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   EXPECT_GT(Count(kDiamondKey), gems);
   EXPECT_EQ(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon), 0) << "no step is left";
   EXPECT_FALSE(person.Sees("DragonGiftDialog")) << "a window that nobody needs any more";
+  GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   Shop().ShowDialog();
   EXPECT_FALSE(person.Sees("DragonGiftDialog"));
 }

@@ -91,8 +91,11 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   ASSERT_TRUE(person.Type("searchInput", "Maple"));
   ASSERT_TRUE(Taps({"searchBtn", "search/clans/0/cell"}));
   Album::Add("clan-preview");
+  const Rect join = Box::Of(person.Find("GuildCheckOutGuildDialog/joinBtn"))->OnScreen();
   ASSERT_TRUE(Taps({"GuildCheckOutGuildDialog/joinBtn"}));
   EXPECT_EQ(person.Read("home/card/nameText"), "Maple-Kitchen");
+  EXPECT_FALSE(join.Overlaps(Box::Of(person.Find("home/quitClan"))->OnScreen()))
+      << "a second tap would mean the opposite";
   EXPECT_FALSE(person.Sees("home/editBtn"));
   Album::Add("clan-home");
   for (int id = 1; const auto clan = server::FindGroup(realm, id); ++id)

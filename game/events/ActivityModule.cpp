@@ -75,7 +75,8 @@ void ActivityModule::GetActivityChangePush(const ws::ActivityChangePush& message
   for (const ws::ActivityInfo& info : message.activityinfos()) {
     const int before = GetActivityScore(info.activityid());
     progress_.try_emplace(info.activityid(), info).first->second.set_score(info.score());
-    if (info.score() > before) Publish(EventScored{info.score() - before});
+    const ActivityConf* event = GetActivityConfById(info.activityid());
+    if (event && info.score() > before) Publish(EventScored{event->title(), info.score() - before});
   }
   Publish(PushActivityInfoUpdate());
 }

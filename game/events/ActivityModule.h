@@ -43,6 +43,7 @@ struct PushActivityInfoUpdate {
 };
 // Something that the player has done counted in an event.
 struct EventScored {
+  std::string event;  // the key of its name
   int points = 0;
 };
 

@@ -21,8 +21,9 @@ void HomeButton::SetFlash(bool on, int beats) {
     pulse_ = Tween::Scale(flash, 1.12f, 0.5f, {.ease = Ease::InOutSine, .loops = beats, .alternate = true});
 }
 
-void HomeButton::ShowGain(int points, const std::string& icon) {
-  gained_ += points;
+void HomeButton::ShowGain(const Phrase& what, int points, const std::string& icon) {
+  gained_ = points + (what == gainOf_ ? gained_ : 0);
+  gainOf_ = what;
   gainIcon->sprite = icon;
   telling_.Stop();
   Forget(TellGain(telling_.Token()));
@@ -31,7 +32,7 @@ void HomeButton::ShowGain(int points, const std::string& icon) {
 Task<> HomeButton::TellGain(std::stop_token stop) {
   constexpr float kStays = 1.6f, kPops = 0.25f;
   while (Run::Get<ResourceAnimController>().IsCounting()) co_await NextFrame(stop);
-  gain->Set(fmt::format("+{}", gained_));
+  gain->Set(gainOf_ + fmt::format(" +{}", gained_));
   gainPill->SetActive(true);
   gainPill->SetLocalScale(0.6f);
   Tween::Scale(gainPill, 1, kPops, {.ease = Ease::OutBack});

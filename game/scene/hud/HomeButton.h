@@ -24,14 +24,15 @@ class HomeButton : public View {
   void Awake() override;
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
-  // "+5" for a moment, beside a picture of what it counts for. It comes once all other gains are counted, and
-  // more of it is added.
-  void ShowGain(int points, const std::string& icon);
+  // "Harvest festival +5" for a moment, beside a picture. It comes once all other gains are counted, and more
+  // of it is added.
+  void ShowGain(const Phrase& what, int points, const std::string& icon);
 
  private:
   Task<> TellGain(std::stop_token stop);
 
   Tween pulse_;
+  Phrase gainOf_;
   int gained_ = 0;
   StopScope telling_;
 };

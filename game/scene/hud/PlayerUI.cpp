@@ -116,7 +116,8 @@ void PlayerUI::WatchSigns() {
   });
   Listen<EventScored>([this](const EventScored& deed) {
     if (Object* button = FindInSight("activityBtn"))
-      button->Get<HomeButton>()->ShowGain(deed.points, Get("activityBtn")->button->sprite);
+      button->Get<HomeButton>()->ShowGain(LanguageHelper::Text(deed.event), deed.points,
+                                          Get("activityBtn")->button->sprite);
   });
   if (Object* pass = Find("goldenPassBtn")) pass->Add<GoldenPassHomeBtn>();
   GameManager::RechargeStoreModule().GetIsOpenButton();

@@ -313,9 +313,9 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
 
 TEST_F(SeasonsTest, WhatCountsInAnEventIsToldAtOnceWhereTheEventsAre) {
   OnServer([](Player& player) { server::Did(player, {Verb::Harvested, kWheat, 5}); });
-  EXPECT_EQ(person.Read("moreBtn/gain"), "+5");
+  EXPECT_EQ(person.Read("moreBtn/gain"), "Harvest festival +5");
   OnServer([](Player& player) { server::Did(player, {Verb::Harvested, kWheat, 2}); });
-  EXPECT_EQ(person.Read("moreBtn/gain"), "+7") << "a sweep over the field is one gain";
+  EXPECT_EQ(person.Read("moreBtn/gain"), "Harvest festival +7") << "a sweep over the field is one gain";
   Picture("event-gain");
   test.Play(3);
   EXPECT_FALSE(person.Sees("moreBtn/gain"));

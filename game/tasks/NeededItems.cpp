@@ -206,7 +206,7 @@ ItemConf NeededItems::MostSpare(const std::vector<ItemConf>& held) const {
 
 Phrase NeededItems::CountOf(int itemId, int held) const {
   const int wanted = ValueOr(wanted_, itemId);
-  return wanted == 0 ? Phrase(ItemInfo::GetItemCount(held)) : HeldOfNeeded(held, wanted);
+  return held < wanted ? HeldOfNeeded(held, wanted) : Phrase(ItemInfo::GetItemCount(held));
 }
 
 std::vector<int> NeededItems::WaitingFor(int itemId) const {

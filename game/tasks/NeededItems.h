@@ -61,8 +61,8 @@ class NeededItems {
   bool MayBeMade(int itemId) const;
   // Of which the most are left when all of those have what they wait for, and how many.
   ItemConf MostSpare(const std::vector<ItemConf>& held) const;
-  // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an
-  // ingredient of what is lacking.
+  // How many the player has, as wherever goods are chosen: "3", or "3/5" as long as five are asked for, also
+  // as an ingredient of what is lacking.
   Phrase CountOf(int itemId, int held) const;
 
   // How many runs of it can be begun now, with the free places and the ingredients that there are.

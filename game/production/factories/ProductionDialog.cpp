@@ -119,10 +119,9 @@ int ProductionDialog::PriceOf(float seconds) const {
 
 int ProductionDialog::Ready(int itemId) const {
   int count = 0;
-  for (const ProductSlot& place : Product().output)
-    if (const ItemConf goods = ProductModule::GoodsIn(place);
-        place.state == SlotStatus::Complete && goods.id == itemId)
-      count += goods.num;
+  for (const auto& [uid, item, place] : GameManager::BuildTimeManager().FinishedGoods())
+    if (item == itemId && Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId == UnitId())
+      count += ProductModule::GoodsIn(place).num;
   return count;
 }
 

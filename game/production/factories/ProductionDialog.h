@@ -44,7 +44,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   // That product's time is for sale. While the fairy has a first one for free, only that one is.
   bool MayHurry(const ProductSlot& slot) const;
   int PriceOf(float seconds) const;  // in gems
-  // How many of that item lie there finished.
+  // How many of that item lie finished in all buildings of this kind.
   int Ready(int itemId) const;
   // Whoever wants that item should begin it: there is room, and the workshop isn't at it already.
   bool CanBegin(int itemId) const;

@@ -931,6 +931,33 @@ TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
   farm.Picture("wanted-seeds");
 }
 
+TEST(HintsTest, WorkshopsOfAKindAgreeOnWhatThereIsAndNeverShowMoreThanIsWanted) {
+  constexpr int kCakeShop = 3705;
+  TaskFarm farm(30);
+  const auto shops = Run::Get<BuildDataManager>().GetUnits(kCakeShop);
+  ASSERT_GE(shops.size(), 2u);
+  const int cake = BuildingInfo::GetProductIdList(kCakeShop).front();
+  farm.SetCount(cake, 2);
+  OrderOnly(farm, {cake, 3});
+  for (const BuiltConstructionData* shop : shops) {
+    ws::UserProductInfo made;
+    GameManager::BuildTimeManager().GetProduct(shop->uid)->ToMessage(made);
+    made.clear_productinfo();
+    if (shop == shops.front())
+      *made.add_productinfo() = ws::ProductInfo({.itemid = cake, .state = int(SlotStatus::Complete)});
+    GameManager::BuildTimeManager().PushUserProductInfo(made);
+  }
+  std::set<std::string> counts;
+  for (const BuiltConstructionData* shop : shops) {
+    AnimalDialog::ShowDialog(shop->uid);
+    farm.test.Play(1);
+    counts.insert(farm.person.Read("ProductDialog/products/0/productNum"));
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    farm.test.Play(1);
+  }
+  EXPECT_THAT(counts, testing::ElementsAre(testing::MatchesRegex("[3-9]")));
+}
+
 TEST(HintsTest, AWarehouseIsToBeEnlargedWheneverThatCanBePaid) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/KeepPlaces.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PerSignIn.h"
 #include "game/tasks/ReasonsToReturn.h"
@@ -39,14 +40,26 @@ void GrowthTaskItem::InitData(const TaskCondition& hint, bool isUrgent) {
                  (reason.empty() ? reason : "\n" + Phrase::Colored("#8A7083", reason)));
   isUrgent_ = isUrgent;
   vfxObject->SetActive(isUrgent);
+  phase->SetCurrentState("Open");
   goButton->onClick.Set([this, hint] {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(hint);
   });
 }
 
+void GrowthTaskItem::ShowDone() {
+  phase->SetCurrentState("Done");
+  questName->Set(LanguageHelper::Text("task_done"));
+  isUrgent_ = false;
+  vfxObject->SetActive(false);
+}
+
 void GrowthTaskItem::Update() {
   const ListView* list = isUrgent_ ? object->GetInParent<ListView>() : nullptr;
   if (list) TaskArrows::IsUIElementWrapped(*object, *list->object, *vfxObject);
+}
+
+void GrowthTaskPanel::Awake() {
+  rows->showGap = [](Object& cell) { cell.Get<GrowthTaskItem>()->ShowDone(); };
 }
 
 std::vector<TaskCondition> GrowthTaskPanel::Hints() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/tasks/TaskInfo.h"
 
 namespace game {
@@ -12,12 +13,14 @@ namespace game {
 class GrowthTaskItem : public View {
  public:
   Part<Object> vfxObject;
+  Part<StateRoot> phase;  // Open, Done
   Part<Image> taskIcon;
   Part<Text> questName;
   Part<Button> goButton;
-  FIELDS(vfxObject, taskIcon, questName, goButton)
+  FIELDS(vfxObject, phase, taskIcon, questName, goButton)
 
   void InitData(const TaskCondition& hint, bool isUrgent);
+  void ShowDone();  // in the place of one that has gone
   void Update() override;
 
  private:
@@ -30,6 +33,8 @@ class GrowthTaskPanel : public View {
   Part<Object> taskEmpty;
   Part<Text> later;  // what they needn't wait for now
   FIELDS(rows, taskEmpty, later)
+
+  void Awake() override;
 
   // What the player saves for leads, and then the next worker, for the days to come. All else is on the way.
   // Those that were listed before keep their places.

@@ -13,6 +13,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -150,8 +151,9 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
     if (GetProductNumMax(product) == 0) {
       const ItemConf feed = ItemInfo::GetItemCostList(product).front();
       const Uid mill = GetProductUid(kFeedMill);
-      if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num || GetProductNumMax(feed.id) == 0) continue;
-      hints.push_back(HintTo(TaskType::OnlyProduct, feed.id, kFeedMill, mill));
+      if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num) continue;
+      const auto [first, isNow] = ItemJumps::FirstStep({feed});
+      if (isNow) hints.push_back(HintTo(TaskType::FeedCount, first, ItemJumps::GetItemInfoUID(first), mill));
       continue;
     }
     hints.push_back(HintTo(TaskType::FeedCount, product, kind.id, uid));

@@ -39,8 +39,8 @@ class NeededItems {
   // many are held or on their way. Then no number of that item is named for a while: the next order mustn't
   // take the player's success away at once.
   std::vector<TaskCondition> CreateProductTask(Goals& goals) const;
-  // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them, or to make the
-  // feed that has run out.
+  // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them or, without a
+  // number, to the first step towards the feed that has run out, be it to sow the grain.
   std::vector<TaskCondition> HungryAnimals() const;
   // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }

@@ -135,21 +135,22 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   const NeededItems needed = NeededItems::OfAll();
   const bool isBeginner = GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints;
   // A player who can deliver something should do that before making more, but for what several workshops wait
-  // for. Feed is always named: without it the animals stand idle.
+  // for.
   const bool delivers = std::ranges::any_of(
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    return TypeOf(hint) == OnlyProduct && hint.unitid() != kFeedMill &&
+    return TypeOf(hint) == OnlyProduct &&
            (isBeginner ||
             (delivers && !makers.IsNamed(OnlyProduct, hint.condneedid()) && !TaskTitles::IsBegun(hint) &&
              !needed.HeldUpFor(hint) && OrderPromises::NameFor(hint.condneedid()).empty()));
   });
-  // Whoever reads that the cows are hungry needn't be led to make milk.
-  std::set<int> hungry;
+  // Whoever reads that the cows are hungry needn't be led to make milk, nor to their feed a second time.
+  std::set<int> forAnimals;
   for (const TaskCondition& hint : TaskConditionInfos)
-    if (TypeOf(hint) == FeedCount) hungry.insert(hint.unitid());
+    if (TypeOf(hint) == FeedCount) forAnimals.insert(hint.condneedid());
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    return TypeOf(hint) == OnlyProduct && hungry.contains(hint.unitid());
+    return (TypeOf(hint) == OnlyProduct || TypeOf(hint) == OnlyPlant) &&
+           forAnimals.contains(hint.condneedid());
   });
   std::multimap<int, TaskCondition> ranked;  // equal ones stay in their order
   for (TaskCondition& hint : TaskConditionInfos) ranked.emplace(RankOf(hint, needed), std::move(hint));

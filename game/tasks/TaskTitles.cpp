@@ -165,7 +165,7 @@ std::string TitleKey(const TaskCondition& condition) {
     case HarvestCrops:
       return "bp_tasks_challenging_tasks_crop";
     case FeedCount:
-      return std::string(FeedKey(id));
+      return condition.condneednum() == 0 ? "TaskTypeHungry" : std::string(FeedKey(id));
     case NewBuild:  // "Go" leads to what is to be repaired, rather than to the store
       if (isRuin) return "TaskTypeAreaUnlock";
       return Run::Get<BuildDataManager>().GetUnits(id).empty() ? "TaskTypeBuild" : "TaskTypeBuildAnother";

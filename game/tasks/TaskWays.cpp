@@ -141,11 +141,6 @@ void SkipOnlyProduct(const TaskCondition& hint) {
   TaskTargets::ShowAndTap(building);
 }
 
-// The task of a day names no pen.
-void JumpToAnimals(const TaskCondition& wish) {
-  wish.uniqueunitid() ? SkipOnlyProduct(wish) : JumpToProduct(wish);
-}
-
 void SkipOnlyPlat(const TaskCondition& hint) {
   // What stands there ripe needn't be grown first.
   const bool isRipe = std::ranges::any_of(Soil::GetSoils(), [&](const Soil* plot) {
@@ -168,6 +163,12 @@ void SkipOnlyHarvest(const TaskCondition& hint) {
     return OnPlant(hint.condneedid());  // of all that are ripe, the one that is seen best
   Tasks().LeadTo(type == ItemType::Currency ? 0 : hint.condneedid());
   TaskTargets::ShowAndTap(place);
+}
+
+// The task of a day names no pen.
+void JumpToAnimals(const TaskCondition& wish) {
+  if (wish.unitid() == kPlowland) return OnPlant(wish.condneedid());
+  wish.uniqueunitid() ? SkipOnlyProduct(wish) : JumpToProduct(wish);
 }
 
 // --- Building and land ---

@@ -429,7 +429,7 @@ TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
   OrderOnly(farm, {kWheat, 3});
   const auto isNamed = [&] {
     return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [feed](const TaskCondition& hint) {
-      return TypeOf(hint) == OnlyProduct && hint.condneedid() == feed;
+      return TypeOf(hint) == FeedCount && hint.condneedid() == feed;
     });
   };
   farm.SetCount(feed, 9);
@@ -464,7 +464,7 @@ TEST(HintsTest, BeginnersAreLedToNoWorkshopButTheMillWhoseFeedHasRunOut) {
     farm.Tasks().CreateTaskByTypes({NewProduct});
     std::vector<int> goods;
     for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
-      if (TypeOf(hint) == OnlyProduct) goods.push_back(hint.condneedid());
+      if (hint.unitid() == kFeedMill || TypeOf(hint) == OnlyProduct) goods.push_back(hint.condneedid());
     return goods;
   };
   EXPECT_EQ(named(9), std::vector<int>());
@@ -902,6 +902,26 @@ TEST(HintsTest, OrdersShareOneStock) {
   const NeededItems needed({&whole});
   EXPECT_THAT(needed.FindSourceData(), testing::ElementsAre(ItemConf{caught, 1}));
   EXPECT_THAT(needed.WaitingFor(caught), testing::IsEmpty()) << "the fish farm cuts fish up and makes none";
+}
+
+TEST(HintsTest, HungryAnimalsAreNamedBeforeOrdersWhateverTheirFeedStillTakes) {
+  TaskFarm farm(3);  // who has no hens yet
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  farm.SetCount(kWheat, 50);
+  OrderOnly(farm, {kWheat, 3});
+  Harvest(farm, Soil::GetSoils());
+  const auto named = [&](int corn) {
+    farm.SetCount(feed, 0);
+    farm.SetCount(kCorn, corn);
+    farm.Tasks().CreateTaskByTypes({NewProduct});
+    const int place = farm.PlaceOf(FeedCount);
+    EXPECT_LT(place, farm.PlaceOf(ForPlaneFinish));
+    return place < 0 ? "" : TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(place)]).Str();
+  };
+  EXPECT_EQ(named(50), "Hungry animals: cow feed");
+  EXPECT_EQ(named(0), "Hungry animals: corn");
+  farm.Go(FeedCount);
+  EXPECT_TRUE(farm.person.Sees("PlantPanel"));
 }
 
 TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {

@@ -191,8 +191,6 @@ constexpr PlainHint kPlainHints[] = {
      [] { return GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask) > 0; }},
     {TaskType::ReceiveTrading,
      [] { return IsOpen(Feature::GlobalTradingPost) && GameManager::TradeModule().GetTradeIsBubble(); }},
-    {TaskType::StoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kCrops); }},
-    {TaskType::CargoStoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kGoods); }},
     {TaskType::CropFullStashTask, [] { return IsHopelesslyFull(kCrops); }},
     {TaskType::ProductFullStashTask, [] { return IsHopelesslyFull(kGoods); }},
     {TaskType::TemporaryStashSell,
@@ -237,6 +235,11 @@ void HintMakers::CreateTaskByType(TaskType kind) {
       return CreateAreaUnlockTask();
     case NewOrderComplete:
       return CreateOrderTask();
+    case StoreLvUpTip:
+    case CargoStoreLvUpTip:
+      if (TaskChecks::CanPayRoom(kind) || FillOf(kind == StoreLvUpTip ? kCrops : kGoods) > kTradingMaxValue)
+        AddRoom(kind, kind);
+      return;
     case CropTradingAdd:
       return CreateTradingAddTask(kind, kCrops);
     case ProductTradingAdd:
@@ -425,6 +428,22 @@ void HintMakers::AddSaving(const Saving& saving) {
   hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kCoinKey), saving.price));
 }
 
+void HintMakers::AddRoom(TaskType kind, TaskType room) {
+  TaskCondition hint = HintTo(room, int(room));
+  hint.set_condneednum(1);
+  const bool isPaid = room == TaskType::MapExpandTip && TaskSources::ClearedPlot();
+  if (!isPaid && !TaskChecks::CanPayRoom(room)) {
+    const std::vector<ItemConf> cost = TaskChecks::CostOfRoom(room);
+    if (cost.empty()) return;
+    int percent = 0;
+    for (const auto [id, count] : cost)
+      percent += 100 * std::min(GameManager::PlayerData().GetItemNum(id), count) / std::max(1, count);
+    hint.set_condneednum(TaskTitles::kWhole);
+    hint.set_condprogress(percent / int(cost.size()));
+  }
+  hints_.AddNewTask({kind, hint});
+}
+
 void HintMakers::CreateBuildCompleteTask() {
   std::vector<const BuiltConstructionData*> finished;
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
@@ -441,12 +460,8 @@ void HintMakers::CreateAreaUnlockTask() {
   // Land is the large goal of whoever has nothing left to build, until all of it is theirs.
   const bool isLandLeft = !GameManager::MapLockModule().canUnlockPrefabs.empty();
   if (TaskSources::ClearedPlot() ||
-      (isLandLeft && std::ranges::none_of(kBuildings, BuildDataManager::GetBuildingTypeCanBuildNoLimit) &&
-       TaskChecks::ExpandMapTaskIsComplete())) {
-    TaskCondition hint = HintTo(TaskType::MapExpandTip, 0);
-    hint.set_condneednum(1);
-    hints_.AddNewTask({TaskType::AreaUnlock, hint});
-  }
+      (isLandLeft && std::ranges::none_of(kBuildings, BuildDataManager::GetBuildingTypeCanBuildNoLimit)))
+    AddRoom(TaskType::AreaUnlock, TaskType::MapExpandTip);
   const int areaId = TaskSources::GetAreaTask();
   const auto isNamed = [unitId = TaskSources::GetBuildIdByAreaId(areaId)](const TaskCondition& hint) {
     return TypeOf(hint) == TaskType::NewBuild && hint.condneedid() == unitId;

@@ -52,6 +52,8 @@ class HintMakers {
   // since takes the place of anything else.
   std::vector<Saving> Savings() const;
   void AddSaving(const Saving& saving);
+  // More land or a larger warehouse, once it can be paid, and how much of its price there is before that.
+  void AddRoom(TaskType kind, TaskType room);
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();
   void CreateOrderTask();

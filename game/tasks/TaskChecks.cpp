@@ -133,10 +133,22 @@ int TaskChecks::GetBuildingIdByTenement() {
   return FirstHome([](int unitId) { return IsHaveBuildingState(unitId, true); });
 }
 
-bool TaskChecks::ExpandMapTaskIsComplete() {
+std::vector<ItemConf> TaskChecks::CostOfRoom(TaskType room) {
+  if (room != TaskType::MapExpandTip) {
+    const StashType store = room == TaskType::StoreLvUpTip ? StashType::Crop : StashType::Product;
+    const StashModule& stash = GameManager::StashModule();
+    return stash.IsStashFull(store) ? std::vector<ItemConf>() : stash.GetUpgradeCost(store);
+  }
   const MapLockModule& land = GameManager::MapLockModule();
-  return !land.IsMapFinished() && Player().Population() >= MapLockModule::GetPeopleCost(land.NextPlot()) &&
-         Player().CheckItemsIsEnough(MapLockModule::GetCostList(land.NextPlot()));
+  if (land.IsMapFinished()) return {};
+  std::vector<ItemConf> cost = MapLockModule::GetCostList(land.NextPlot());
+  cost.push_back({kPopulationKey, MapLockModule::GetPeopleCost(land.NextPlot())});
+  return cost;
+}
+
+bool TaskChecks::CanPayRoom(TaskType room) {
+  const std::vector<ItemConf> cost = CostOfRoom(room);
+  return !cost.empty() && Player().CheckItemsIsEnough(cost);
 }
 
 // --- The market ---
@@ -204,11 +216,6 @@ TaskChecks::Waiting TaskChecks::ProductIsComplete() {
     }
   }
   return {};
-}
-
-bool TaskChecks::StashTaskIsComplete(StashType type) {
-  const StashModule& stash = GameManager::StashModule();
-  return !stash.IsStashFull(type) && Player().CheckItemsIsEnough(stash.GetUpgradeCost(type));
 }
 
 }  // namespace game

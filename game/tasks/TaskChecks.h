@@ -1,6 +1,7 @@
 // Whether the player can act on a task right now, with what the island and the warehouses hold. How far a
 // task has come is the server's to say. Nothing here changes anything.
 #pragma once
+#include "game/config/records/ItemConf.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
 #include "game/tasks/TaskInfo.h"
@@ -30,7 +31,11 @@ struct TaskChecks {
   static int GetCanBuildId(bool isJump);
   static int GetCanBuildIdNoRestrict(const std::vector<int>& homes);
   static int GetBuildingIdByTenement();
-  static bool ExpandMapTaskIsComplete();
+  static bool ExpandMapTaskIsComplete() { return CanPayRoom(TaskType::MapExpandTip); }
+  // What the next piece of land takes, with its people, or the next level of a warehouse: `room` is the type
+  // of the hint to it. Empty when there is none.
+  static std::vector<ItemConf> CostOfRoom(TaskType room);
+  static bool CanPayRoom(TaskType room);
 
   // --- The market ---
   // One of the player's stalls is free.
@@ -55,7 +60,9 @@ struct TaskChecks {
   static Waiting ProductIsComplete();
   static bool PlantAndProductIsComplete() { return PlanIsCanHarvest() || ProductIsComplete().uid; }
   // The warehouse has another level, and the materials for that are there.
-  static bool StashTaskIsComplete(StashType type);
+  static bool StashTaskIsComplete(StashType type) {
+    return CanPayRoom(type == StashType::Crop ? TaskType::StoreLvUpTip : TaskType::CargoStoreLvUpTip);
+  }
 };
 
 }  // namespace game

@@ -37,6 +37,7 @@ TaskType UrgencyOf(const TaskCondition& hint, const NeededItems& needed) {
   if (TypeOf(hint) == NewProductComplete && NeededItems::IsFeed(hint.condneedid())) return FeedCount;
   if (TypeOf(hint) == NewProductComplete && needed.IsLacking(hint.condneedid())) return HelpFriend;
   if (needed.HeldUpFor(hint)) return NewBuildComplete;
+  if (TaskTitles::IsRoomSavedFor(hint)) return NewBuild;
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =
       TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;

@@ -29,6 +29,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -293,7 +294,13 @@ bool TaskTitles::LacksCoins(const TaskCondition& condition) {
          (condition.condprogress() < condition.condneednum() || BuildOffer(condition.condneedid()).level > 0);
 }
 
+bool TaskTitles::IsRoomSavedFor(const TaskCondition& condition) {
+  return IsOneOf(TypeOf(condition), {MapExpandTip, StoreLvUpTip, CargoStoreLvUpTip}) &&
+         condition.condneednum() == kWhole;
+}
+
 int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
+  if (!IsSavedFor(condition)) return int(100 * condition.condprogress() / condition.condneednum());
   return int(100 * int64_t(LeftFor(condition, spent)) / condition.condneednum());
 }
 
@@ -308,7 +315,8 @@ bool TaskTitles::IsBegun(const TaskCondition& condition) {
 }
 
 bool TaskTitles::IsGoal(const TaskCondition& condition) {
-  return IsSavedFor(condition) || (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
+  return IsSavedFor(condition) || IsRoomSavedFor(condition) ||
+         (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
 }
 
 std::string TaskTitles::GetProgressText(const TaskCondition& condition) {
@@ -369,6 +377,10 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (WaitsForCoins(condition)) return TitleOfSaving(condition);
+  if (IsRoomSavedFor(condition))
+    return LanguageHelper::Format("TaskTypeSaveForRoom",
+                                  LanguageHelper::Text(GetConstantName(TypeOf(condition)) + "Next"),
+                                  int(condition.condprogress()));
   if (IsBegun(condition)) return TitleOfBegun(condition.condneedid());
   if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
@@ -394,6 +406,9 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
     const Phrase goods = NamesOf(NeededItems::OfAll().WaitingFor(id));
     return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
   }
+  if (IsRoomSavedFor(condition))
+    return LanguageHelper::Format("harbor_still_missing",
+                                  ListOf(MissingResources::Of(TaskChecks::CostOfRoom(TypeOf(condition)))));
   if (TypeOf(condition) == NewPlace) return ItemInfo::GetItemInfoByUnitId(id).description;
   if (TypeOf(condition) == AreaUnlock)
     id = TaskSources::GetBuildIdByAreaId(id);

@@ -8,6 +8,8 @@
 namespace game {
 
 struct TaskTitles {
+  static constexpr int kWhole = 100;  // the number of a hint whose progress is in percent
+
   static Phrase GetTaskTitle(const TaskCondition& condition);
   // Why they would make or build that, and how many people it still takes; empty where nothing is to be said.
   static Phrase GetReason(const TaskCondition& condition);
@@ -23,6 +25,8 @@ struct TaskTitles {
   static Phrase Savings(const TaskCondition& condition, int spent = 0);
   // It leads back to what the player has last begun.
   static bool IsBegun(const TaskCondition& condition);
+  // More land or a larger warehouse that can't be paid yet.
+  static bool IsRoomSavedFor(const TaskCondition& condition);
   // Saved for, or the next worker: the player gets there in the days to come, not now.
   static bool IsGoal(const TaskCondition& condition);
   // " (3/10)"

@@ -12,6 +12,7 @@
 #include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
+#include "game/items/ItemCells.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/PeopleGoal.h"
@@ -981,6 +982,14 @@ TEST(HintsTest, WorkshopsOfAKindAgreeOnWhatThereIsAndNeverShowMoreThanIsWanted) 
 TEST(HintsTest, AWarehouseIsToBeEnlargedWheneverThatCanBePaid) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
+  for (const auto [id, count] : cost) farm.SetCount(id, 0);
+  farm.SetCount(kWheat, 0);
+  ASSERT_EQ(farm.PlaceOf(StoreLvUpTip), -1) << "there is room";
+  farm.SetCount(kWheat, GameManager::StashModule().GetCurLevelMaxCapacity(StashType::Crop));
+  ASSERT_GE(farm.PlaceOf(StoreLvUpTip), 0);
+  const TaskCondition& goal = farm.Tasks().TaskConditionInfos[size_t(farm.PlaceOf(StoreLvUpTip))];
+  EXPECT_EQ(TaskTitles::GetTaskTitle(goal), "Larger barn: 0 % saved");
+  EXPECT_EQ(TaskTitles::GetReason(goal), "Still missing: " + ListOf(cost).Str());
   for (const auto [id, count] : cost) farm.SetCount(id, count);
   farm.Go(StoreLvUpTip);
   EXPECT_TRUE(farm.ArrowIsOn("StashDialog/upgrade"));
@@ -1006,8 +1015,11 @@ TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
   });
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  for (const auto [id, count] : cost()) farm.SetCount(id, count - 1);
-  EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1);
+  for (const auto [id, count] : cost()) farm.SetCount(id, count / 2);
+  const int goal = farm.PlaceOf(MapExpandTip);
+  ASSERT_GT(goal, 0);
+  EXPECT_THAT(TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(goal)]).Str(),
+              testing::MatchesRegex("More land: [5-9][0-9] % saved"));
   for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), 0);
   farm.Go(MapExpandTip);

@@ -1,6 +1,7 @@
 #include "game/tasks/TaskButton.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/KeepPlaces.h"
@@ -33,9 +34,8 @@ struct First {
   Ref<TaskButton> button;
 };
 
-bool HasSameAim(const TaskCondition& a, const TaskCondition& b) {
-  return a.condtype() == b.condtype() && a.condneedid() == b.condneedid();
-}
+std::pair<int, int> AimOf(const TaskCondition& hint) { return {hint.condtype(), hint.condneedid()}; }
+bool HasSameAim(const TaskCondition& a, const TaskCondition& b) { return AimOf(a) == AimOf(b); }
 
 // To the reader: the next friend's present goes by the same words as the last one, and so does a repair
 // whether it is named as land to open or as the next thing to build.
@@ -203,16 +203,22 @@ bool TaskButton::AreHintsCut() const {
 
 void TaskButton::RefreshNewTask() {
   const bool isLoading = Run::Get<Situation>().isLoading;
-  if (isLoading) shown_ = {};  // nobody has read those yet
+  if (isLoading) shown_ = {}, passedOver_ = {};  // nobody has read those yet
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !MayChange()) return;
   const size_t room = HomeEntry::Room();
   shown_.resize(room);
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  CountPassedOver(hints);
+  const auto isPassedOver = [this](const TaskCondition& hint) {
+    return ValueOr(passedOver_, AimOf(hint)) >= kPatience;
+  };
+  std::ranges::stable_partition(hints, std::not_fn(isPassedOver));
   std::vector<Phrase> titles;
   for (const auto& row : shown_)
     if (row) titles.push_back(TaskTitles::GetTaskTitle(*row));
   const auto isShown = [&](const TaskCondition& hint) {
+    if (isPassedOver(hint)) return false;
     return std::ranges::any_of(shown_, [&](const auto& row) { return row && HasSameAim(*row, hint); }) ||
            std::ranges::find(titles, TaskTitles::GetTaskTitle(hint)) != titles.end();
   };
@@ -228,6 +234,22 @@ void TaskButton::RefreshNewTask() {
                     [hint = *hint] { GameManager::TaskModule().PerformTask(hint); },
                     TaskTitles::IsGoal(*hint) ? TaskTitles::GetTaskIcon(*hint) : ""};
   ShowHints(rows, lines, ShowQuest);
+}
+
+// What takes days isn't passed over meanwhile, nor are animals that were fed and are hungry again.
+void TaskButton::CountPassedOver(const std::vector<TaskCondition>& hints) {
+  int done = 0;
+  std::vector<TaskCondition> open;
+  for (const auto& row : shown_) {
+    if (!row) continue;
+    const bool isOpen = std::ranges::any_of(hints, [&](const auto& hint) { return IsSame(*row, hint); });
+    isOpen ? open.push_back(*row) : void(++done);
+  }
+  for (const TaskCondition& hint : open)
+    if (!IsWish(hint) && TypeOf(hint) != TaskType::FeedCount) passedOver_[AimOf(hint)] += done;
+  std::erase_if(passedOver_, [&](const auto& entry) {
+    return std::ranges::find(hints, entry.first, AimOf) == hints.end();
+  });
 }
 
 std::optional<TaskCondition> TaskButton::NearestGoal() const {

@@ -1,9 +1,11 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: each stays in its place until it is done, and
-// then the most urgent of the others comes there. Behind a window nothing changes.
+// then the most urgent of the others comes there. One that the player passes over for long makes room for
+// others, too. Behind a window nothing changes.
 #pragma once
 #include <array>
 #include <functional>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -61,6 +63,8 @@ class TaskButton : public View {
  public:
   // Null while there is none.
   static TaskButton* Instance();
+  // After so many others were done beside it, a hint comes last until the next sign-in.
+  static constexpr int kPatience = 5;
 
   Part<HomeButton> button;
   Part<Group> hints;
@@ -78,6 +82,7 @@ class TaskButton : public View {
   static void ShowQuest();
   static bool MayChange();
   void RefreshNewTask();
+  void CountPassedOver(const std::vector<TaskCondition>& hints);
   // A bubble lies over some of their words, or a new level is about to change them all. What to do next also
   // makes room while the player is rewarded for what they have done, and may go on with that.
   bool AreHintsCut() const;
@@ -86,6 +91,7 @@ class TaskButton : public View {
   bool mayChange_ = true;  // in the frame before
   double rewardedAt_ = -100;
   HintsByRow<TaskCondition> shown_;
+  std::map<std::pair<int, int>, int> passedOver_;  // by what they are about: how many others were done
 };
 
 }  // namespace game

@@ -440,6 +440,30 @@ TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
   EXPECT_TRUE(isNamed());
 }
 
+TEST(HintsTest, AHintMakesRoomAfterManyOthersWereDoneBesideIt) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  const TaskCondition worker = Hint(NpcUnlock, int(NpcUnlock), 0);
+  const auto isShown = [&] {
+    Publish(UpDataTaskButtonInfo());
+    return std::ranges::any_of(TaskButton::Instance()->rows, [&](const auto& row) {
+      return row->taskText->text.Str() == TaskTitles::GetTaskTitle(worker).Str();
+    });
+  };
+  hints.clear();
+  isShown();
+  hints = {worker};
+  for (const int good : {kWheat, kCorn, kMilk, kEgg, kWool, kDuckDown, kPork, kBread})
+    hints.push_back(Hint(NewProductComplete, good));
+  for (int done = 0; done < TaskButton::kPatience; ++done) {
+    EXPECT_TRUE(isShown()) << done;
+    hints.erase(hints.begin() + 1);
+  }
+  EXPECT_FALSE(isShown());
+  hints.pop_back();
+  EXPECT_TRUE(isShown()) << "nothing else needs the room";
+}
+
 TEST(HintsTest, APromiseLeavesTheGoalsWhenItsTimeIsOver) {
   TaskFarm farm(12);
   const int now = DateUtil::NewDate();

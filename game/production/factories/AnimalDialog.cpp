@@ -191,6 +191,7 @@ int AnimalDialog::CountPlaces() const {
 }
 
 void AnimalDialog::Draw() {
+  howTo->object->SetActive(Count(SlotStatus::Empty) + Count(SlotStatus::Complete) > 0);
   constexpr float kNarrowest = 1000;  // for the feed and the words beside it
   const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.

@@ -42,7 +42,8 @@ class AnimalDialog : public ProductionDialog {
   static void ShowDialog(Uid uid, int unitId, std::string buildingName, std::vector<int> productList);
 
   List<WaitSlot> slots;
-  FIELDS_OF(ProductionDialog, slots)
+  Part<Text> howTo;  // makes room while all of them eat: the fairy may stand there
+  FIELDS_OF(ProductionDialog, slots, howTo)
 
   void Awake() override;
   void ShowStart() override;

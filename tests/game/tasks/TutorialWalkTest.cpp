@@ -568,6 +568,11 @@ TEST_F(TutorialWalkTest, WhatIsOfferedFreeStaysFreeUntilItIsTaken) {
 
 TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
+  test.Play(1);
+  Album::Add("lesson-cow-time");
+  const Rect words = Box::Of(person.Find("BuyCowTime_1/dialogRect"))->OnScreen();
+  for (const char* cow : {"AnimalDialog/slots/0", "AnimalDialog/slots/2"})
+    EXPECT_FALSE(words.Overlaps(Box::Of(person.Find(cow))->OnScreen())) << "she speaks of them";
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaUnlockComBread);  // the bakery opens meanwhile
   test.Play(0.5);

@@ -90,12 +90,14 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
   // The league's name and its places stay in sight: so the bubble lies beside its button, and needs no title.
+  // As long as there are no places, it lies below and leaves the tabs free, too.
+  const bool hasPlaces = LeagueMatches().CheckLeagueIsUnlock(leagueMatchType_);
   CommonBaseBubble::Open<LeagueMatchInfoBubble>(
       *infoBtn->object,
       {{},
        LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),
        LeagueMatchModule::GoActionOf(leagueMatchType_)},
-      CommonBaseBubble::Side::Left);
+      hasPlaces ? CommonBaseBubble::Side::Left : CommonBaseBubble::Side::Down);
 }
 
 void LeagueInfoBase::OnClickChallengeEvent() {

@@ -16,6 +16,7 @@
 #include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/Words.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/features/Leagues.h"
@@ -148,6 +149,17 @@ TEST_F(LeaguesTest, FriendsAreMarkedInTheRanking) {
   Picture("league-friend");
   EXPECT_TRUE(person.Sees(Row(0, "friendMark")));
   EXPECT_FALSE(person.Sees(Row(1, "friendMark")));
+}
+
+TEST_F(LeaguesTest, ItsHelpComesByItselfAndLeavesTheTabsAndWordsInSight) {
+  Tap("rankingBtn");
+  test.Play(1.5);
+  Picture("league-first-help");
+  const Object* help = person.Find("LeagueMatchInfoBubble");
+  ASSERT_TRUE(help);
+  std::vector<Rect> words;
+  AddWords(*person.Find("LeagueEntranceDialog/leagueMatchBase"), words);
+  EXPECT_EQ(HiddenWords(Box::Of(help)->OnScreen(), words), 0);
 }
 
 TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {

@@ -440,6 +440,20 @@ TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
   EXPECT_TRUE(isNamed());
 }
 
+TEST(HintsTest, AGoalThatIsDoneLeavesAWordInTheOpenList) {
+  TaskFarm farm(12);
+  farm.OpenTab("growthTaskToggle");
+  const TaskCondition done = GrowthTaskPanel::Hints().at(1);
+  std::erase_if(farm.Tasks().TaskConditionInfos, [&](const TaskCondition& hint) {
+    return TypeOf(hint) == TypeOf(done) && hint.condneedid() == done.condneedid();
+  });
+  farm.person.Find("growthTaskPanel")->Get<GrowthTaskPanel>()->InitDate();
+  farm.test.Play(0.5);
+  EXPECT_EQ(farm.person.Read("growthTaskPanel/rows/1/questName"), "Done!");
+  EXPECT_FALSE(farm.person.Sees("growthTaskPanel/rows/1/goButton"));
+  farm.Picture("goal-done");
+}
+
 TEST(HintsTest, AHintMakesRoomAfterManyOthersWereDoneBesideIt) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

@@ -127,7 +127,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const bool isBusy =
         window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>() ||
                    window->object->Get<ProductionDialog>());
-    return !isBusy && ui.IfPlantUIFrame() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
+    return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };
   while (!isSeen()) co_await NextFrame(stop);
@@ -137,8 +137,6 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
   }
   congratulates_ = false;
-  // The seeds can wait.
-  GameManager::UIModule().ClosePlantAndCollectFrame();
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
   // The badge stays as it was until the new star leaves it.

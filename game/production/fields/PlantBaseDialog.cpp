@@ -6,7 +6,6 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Group.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/player/level/LevelModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -85,7 +84,7 @@ void PlantBaseDialog::ShowStart() {
 
 // Once nothing else is on its way out there. It appears in its place: a finger that is quicker than the eye
 // meets neither the island there nor another seed. Who is led here by a hint aims at the plots once the view
-// rests. A new level is celebrated first, which closes the window before it was seen.
+// rests.
 Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
@@ -93,7 +92,7 @@ Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   const Soil* soil = ClickedSoil();
   if (soil && !Run::Get<BubbleRoom>().Shows(soil->object->Position()))
     co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
-  while (WindowMotion::IsAnyLeaving() || GameManager::LevelModule().IsAboutToTell()) co_await NextFrame(stop);
+  while (WindowMotion::IsAnyLeaving()) co_await NextFrame(stop);
   panel->SetPosition(place);
   auto* group = panel->object->GetOrAdd<Group>();
   group->alpha = 0;

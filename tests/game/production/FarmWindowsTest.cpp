@@ -70,17 +70,15 @@ TEST_F(FarmWindowsTest, AStripRisesOnceTheLastHasSunk) {
   EXPECT_TRUE(IsInSight());
 }
 
-TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
+TEST_F(FarmWindowsTest, ANewLevelWaitsForTheSeedsThatWereAskedFor) {
   Start({{kExpKey, 1}});
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 100}}); });
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::LevelModule().IsAboutToTell(); }, 2));
   PlantPanel::ShowFrame(Plot(0));
-  ASSERT_TRUE(GameManager::UIModule().FindFrame<PlantPanel>());
-  while (GameManager::UIModule().FindFrame<PlantPanel>()) {
-    ASSERT_FALSE(IsInSight());
-    test.Frame();
-  }
-  EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
+  test.Play(5);
+  ASSERT_TRUE(IsInSight());
+  Panel().Close();
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnotherOrTheBedsThatAreNext) {
@@ -168,21 +166,16 @@ TEST_F(FarmWindowsTest, NoButtonComesForAMomentBeforeANewLevel) {
   EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
 }
 
-TEST_F(FarmWindowsTest, TheSeedsWaitForALevelOfWhichTheServerHasYetToHear) {
+TEST_F(FarmWindowsTest, ALevelOfWhichTheServerHasYetToHearLeavesTheSeedsInSight) {
   StartWithAHarvestThatBringsALevel();
   TapPlot(0);
   test.web.faults.delay = 1.5;
   DragOver("HarvestDialog/collectButton", Soil::GetSoils());
   PlantPanel::ShowFrame(Plot(0));
-  const auto isTold = [this] { return person.Find("UpgradeLevelDialog") != nullptr; };
-  bool hasSeeds = false;
-  for (int frame = 0; frame < 600 && !isTold(); ++frame, test.Frame()) {
-    if (!GameManager::UIModule().FindFrame<PlantPanel>()) continue;
-    hasSeeds = true;
-    ASSERT_FALSE(IsInSight()) << frame;
-  }
-  EXPECT_TRUE(hasSeeds);
-  EXPECT_TRUE(isTold());
+  test.Play(1);
+  for (int frame = 0; frame < 100; ++frame, test.Frame()) ASSERT_TRUE(IsInSight()) << frame;
+  Panel().Close();
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 TEST_F(FarmWindowsTest, WhoPlaysOnWithoutAConnectionCanSowWhateverLevelIsDue) {

@@ -11,14 +11,17 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraBase.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
@@ -148,6 +151,25 @@ TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
     ui.CloseAllUIDialogAndFrame();
     test.Play(0.5);
   }
+}
+
+// The level is told once its stars have landed.
+TEST_F(ThingsToTapTest, AFieldTakesSeedsRightAfterAHarvestThatBringsALevel) {
+  const LevelInfo::Progress level = LevelInfo::GetExpProgress(Count(kLevelKey), Count(kExpKey));
+  OnServer([&](server::Player& me) { server::GiveItems(me, {{kExpKey, level.needed - level.exp - 1}}); });
+  Soil* plot = Soil::GetSoils().front();
+  LookAt(plot->object->Position());
+  test.Play(1);
+  person.TapAt(OnScreen(*plot->object));
+  test.Play(1.2);
+  DragOver("HarvestDialog/collectButton", {plot});
+  ASSERT_FALSE(person.Sees("UpgradeLevelDialog"));
+  person.TapAt(OnScreen(*plot->object));
+  test.Play(3);
+  ASSERT_TRUE(person.Sees("PlantPanel/seeds/0"));
+  DragOver("PlantPanel/seeds/0", {plot});
+  EXPECT_TRUE(plot->plant);
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 class PeopleToTapTest : WithPeople, public ThingsToTapTest {};

@@ -398,6 +398,21 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   ExpectAgreement();
 }
 
+// Who taps one recipe after the other meets the window with the second tap.
+TEST_F(ProductionTest, WhatIsMissingStaysInSightUntilItCanBeRead) {
+  Start({{Feed(), 1}});
+  Open(kBakery);
+  const Rect other = Box::Of(person.Find("products/0"))->OnScreen();
+  const Vec2 beside(other.x + 0.1f * other.width, other.Center().y);
+  Tap("products/1", 0.3);
+  for (const bool isRead : {false, true}) {
+    ASSERT_TRUE(person.Sees("OrderMaterialPopup"));
+    person.TapAt(beside);
+    test.Play(1);
+    EXPECT_EQ(person.Sees("OrderMaterialPopup"), !isRead);
+  }
+}
+
 // Three windows deep, at the mill, nobody remembers that it was about bread.
 TEST_F(ProductionTest, WhatWasBegunIsOfferedUntilItIsMade) {
   Start({{kWheat, 30}, {406, 30}});

@@ -629,18 +629,18 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
   EXPECT_TRUE(ui.HasDialogOpen());
 }
 
-TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
-  for (const double pause : {0.1, 0.2}) {
+TEST_F(UIModuleTest, ATapBesideADialogThatNobodyCanHaveReadLeavesItOpen) {
+  for (const auto& [pause, place] : {std::pair(0.1, Vec2(3)), {0.2, Vec2(3)}, {0.4, Vec2(3, 500)}}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);
-    person.TapAt({3, 3});
+    person.TapAt(place);
     EXPECT_TRUE(ui.HasDialogOpen()) << pause;
     person.PressBack();
     EXPECT_FALSE(ui.HasDialogOpen()) << pause;
     person.Wait(1);
   }
-  for (const auto& [pause, place] : {std::pair(1.6, Vec2(3)), std::pair(0.4, Vec2(3, 500))}) {
+  for (const auto& [pause, place] : {std::pair(1.6, Vec2(3)), std::pair(0.9, Vec2(3, 500))}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);

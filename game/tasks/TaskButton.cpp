@@ -4,11 +4,13 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelModule.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -170,7 +172,18 @@ void TaskButton::Start() {
   subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
   Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
   button->redPoint->Follow(Claimable);
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
+      [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
   RefreshNewTask();
+}
+
+// Who has read a hint and taps bare ground there means it, though it makes room for a moment.
+void TaskButton::OnTapOnIsland(const SelectableBase* thing) {
+  if (thing || !areHintsCut_ || !TakesTouches(*object)) return;
+  const Vec2 finger = Run::Get<PlayerControlsMouse>().Position();
+  for (const Part<TaskButtonItem>& row : rows)
+    if (row->pill->object->Active() && row->pill->GetBox().OnScreen().Contains(finger))
+      return row->pill->onClick.Raise();
 }
 
 void TaskButton::ShowQuest() {

@@ -17,6 +17,8 @@
 
 namespace game {
 
+class SelectableBase;
+
 struct HintLine {
   Topic about;  // stays while the text only counts on
   Phrase text;
@@ -83,6 +85,7 @@ class TaskButton : public View {
   static bool MayChange();
   void RefreshNewTask();
   void CountPassedOver(const std::vector<TaskCondition>& hints);
+  void OnTapOnIsland(const SelectableBase* thing);
   // A bubble lies over some of their words, or a new level is about to change them all. What to do next also
   // makes room while the player is rewarded for what they have done, and may go on with that.
   bool AreHintsCut() const;

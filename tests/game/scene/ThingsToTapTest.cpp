@@ -12,6 +12,7 @@
 #include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelInfo.h"
@@ -24,6 +25,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/TaskButton.h"
 #include "game/ui/UIModule.h"
 #include "tests/Surprises.h"
 #include "tests/game/npc/Villagers.h"
@@ -170,6 +172,16 @@ TEST_F(ThingsToTapTest, AFieldTakesSeedsRightAfterAHarvestThatBringsALevel) {
   DragOver("PlantPanel/seeds/0", {plot});
   EXPECT_TRUE(plot->plant);
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
+TEST_F(ThingsToTapTest, AHintLeadsOnAlsoWhileItMakesRoomForAReward) {
+  const Vec2 hint = TaskButton::Instance()->rows[0]->pill->GetBox().OnScreen().Center();
+  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  ASSERT_TRUE(test.PlayUntil([&] { return !Run::Get<Canvases>().Touched(hint); }));
+  test.Play(0.3);
+  person.TapAt(hint);
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("BubbleArrow")) << "at what is to be repaired";
 }
 
 class PeopleToTapTest : WithPeople, public ThingsToTapTest {};

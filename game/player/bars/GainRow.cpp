@@ -64,11 +64,10 @@ void GainRow::MakeRoom() {
   const float unit = Run::Get<Canvases>().Window().y / 1080;
   Sights sights = Sights::Beside(*object);
   sights.pictures.clear();  // a better place may be far away
-  if (isOfStroke_) {
-    sights.kept.push_back(FingerAt(hand_));
+  sights.kept.push_back(FingerAt(Run::Get<Input>().Position()));
+  if (isOfStroke_)
     for (const Soil* plot : Soil::GetSoils())  // the basket will be there, or may return
       if (const auto bed = PlaceOfThing(plot->object)) sights.kept.push_back(WithAir(*bed, bed->width / 3));
-  }
   const Rect here = Box::Of(object)->OnScreen();
   const Vec2 size = here.Size(), wanted = work_ + Vec2(0, kAbove * unit);
   std::vector<Rect> places;

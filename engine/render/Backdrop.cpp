@@ -35,7 +35,7 @@ constexpr LightStep kSeen{0.2f, 0.12f};         // and before a picture that nob
 constexpr double kRelitSeconds = 2;             // until all of a leap in the light is seen
 constexpr double kLongestStep = 0.1;            // of that in one picture
 constexpr double kComesUp = 0.5;                // seconds, for all of it,
-constexpr double kChangesSoftly = 0.25;         // and for a part
+constexpr double kChangesSoftly = 0.25;         // and for a part or its glow
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
   return glm::distance(now.sunDirection, then.sunDirection) > step.turn ||
@@ -262,8 +262,11 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
 }
 
 float Backdrop::NewShare() const {
-  if (!isWhole_ || !HasMovedOn(ambience_, shownAmbience_, kUrgent)) return 1;
-  return float(std::min(passed_ / std::max(kRelitSeconds - relit_, kLongestStep), 1.));
+  if (!isWhole_) return 1;
+  // Even in the same light, what came or went has changed the glow round it.
+  const double seconds = HasMovedOn(ambience_, shownAmbience_, kUrgent) ? kRelitSeconds : kChangesSoftly;
+  const double left = seconds - relit_;
+  return left > passed_ ? float(passed_ / left) : 1;
 }
 
 std::vector<PicturePart> Backdrop::TakeChanges() {

@@ -148,7 +148,8 @@ void SkipOnlyPlat(const TaskCondition& hint) {
   });
   Soil* empty = Soil::BestSeen([](const Soil& plot) { return !plot.plant; });
   if (isRipe || !empty) return OnPlant(hint.condneedid());
-  if (hint.condneedid() > 0 && hint.condneednum() > 0) Tasks().LeadTo(hint.condneedid());
+  const bool isAny = TypeOf(hint) == TaskType::OnlyPlant && hint.condneednum() == 0;
+  if (!isAny) Tasks().LeadTo(hint.condneedid());
   TaskTargets::Show(empty->object);
   PlantBaseDialog::ShowFrame("PlantPanel", empty);
 }
@@ -165,9 +166,9 @@ void SkipOnlyHarvest(const TaskCondition& hint) {
   TaskTargets::ShowAndTap(place);
 }
 
-// The task of a day names no pen.
 void JumpToAnimals(const TaskCondition& wish) {
-  if (wish.unitid() == kPlowland) return OnPlant(wish.condneedid());
+  if (wish.unitid() == kPlowland) return SkipOnlyPlat(wish);  // what grows already isn't enough for their feed
+  // The task of a day names no pen.
   wish.uniqueunitid() ? SkipOnlyProduct(wish) : JumpToProduct(wish);
 }
 

@@ -959,8 +959,19 @@ TEST(HintsTest, HungryAnimalsAreNamedBeforeOrdersWhateverTheirFeedStillTakes) {
   };
   EXPECT_EQ(named(50), "Hungry animals: cow feed");
   EXPECT_EQ(named(0), "Hungry animals: corn");
-  farm.Go(FeedCount);
-  EXPECT_TRUE(farm.person.Sees("PlantPanel"));
+  farm.SetCount(kCoinKey, ItemInfo::GetItemCostList(kCorn).front().num);  // for one plot, which isn't enough
+  const auto follow = [&] {
+    farm.Tasks().PerformTask(farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(FeedCount))));
+    farm.test.Play(1.5);
+    EXPECT_TRUE(farm.ArrowIsOn("PlantPanel/seeds/1"));
+  };
+  follow();
+  farm.DragOver("PlantPanel/seeds/1", Soil::GetSoils());
+  EXPECT_EQ(std::ranges::count_if(Soil::GetSoils(), [](Soil* plot) { return bool(plot->plant); }), 1);
+  farm.SetCount(kCoinKey, 100);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  EXPECT_EQ(named(0), "Hungry animals: corn");
+  follow();
 }
 
 TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {

@@ -273,7 +273,7 @@ FEATURE(GroupMembership) {
                   .act = ApplyToPlayer});
   AddHabit(game, {.name = "invite to a team",
                   .every = 12 * 3600,
-                  .gate = Gate::GameRoom,
+                  .gate = Gate::LaborUnion,
                   .first = 600,
                   .act = InviteToTeam});
 }

@@ -126,6 +126,23 @@ TEST_F(PromisesTest, ACropOpensWhenSomethingCanSoonBeMadeOfIt) {
   }
 }
 
+TEST_F(PromisesTest, EachOfTheFirstLevelsBringsOneNewThingOrTwo) {
+  using enum game::UnlockModuleType;
+  constexpr int kLast = 13;
+  const std::set<Gate> parts{NpcMsgController, BobTradingPost, WorldChat, WorldChatSend};  // of another thing
+  std::map<int, std::vector<std::string>> news;
+  for (const Feature& feature : Data().features)
+    if (!parts.contains(Gate(feature.module))) news[feature.level].push_back(feature.name);
+  news[UnlockLevel(FriendAndChat)].push_back("shop");
+  news[UnlockLevel(NpcCultivate)].push_back("raccoons");
+  news[UnlockLevel(Harbor)].push_back("tasks of the day");
+  for (int level = 2; level <= kLast; ++level) {
+    const std::vector<std::string>& brought = news[level];
+    EXPECT_TRUE(brought.size() == 1 || brought.size() == 2)
+        << level << ": " << fmt::format("{}", fmt::join(brought, ", "));
+  }
+}
+
 TEST_F(PromisesTest, OrdersPayMoreThanAnyStall) {
   const game::UnlockModuleType stall = game::UnlockModuleType::GlobalTradingPost;
   const int since = game::FindRow(Data().features, &Feature::module, int(stall))->level;

@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr int kManyButtons = 8;  // the level whose buttons fill both sides
+constexpr int kManyButtons = 10;  // the level whose buttons fill both sides
 
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
@@ -88,9 +88,9 @@ std::span<const HomeEntry> HomeEntry::All() {
       // goes with the days stands at the free end.
       {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
       {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
-      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule, {}, nullptr, nullptr, Leagues},
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}, nullptr, nullptr, Pass},
       {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents, nullptr, Events},
+      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule, {}, nullptr, nullptr, Leagues},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}, nullptr, nullptr, Workers},
       {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom,         {}, nullptr, nullptr, GameplayMainDialog::Chests},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},

@@ -29,7 +29,7 @@ constexpr int kClover = 501;
 class SeasonsWalkTest : public EveningTest {
  protected:
   static void Grow(Player& player) {
-    constexpr int kLevel = 10;
+    constexpr int kLevel = 12;
     while (server::CountItem(player, kLevelKey) < kLevel) server::GiveItems(player, {{kExpKey, 500}});
   }
 

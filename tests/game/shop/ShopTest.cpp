@@ -357,8 +357,8 @@ TEST(ShopLevelTest, TheTicketIsSoldOnceItsPassIsOpen) {
       return person.Sees("ShopGoldenPassDialog");
     }
   };
-  EXPECT_FALSE(Shopper(7).SeesTicket());
-  EXPECT_TRUE(Shopper(8).SeesTicket());
+  EXPECT_FALSE(Shopper(11).SeesTicket());
+  EXPECT_TRUE(Shopper(12).SeesTicket());
 }
 
 TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {

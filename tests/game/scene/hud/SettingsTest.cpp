@@ -46,7 +46,7 @@ TEST_F(SettingsTest, WhatTheMenuCannotOpenYetIsLockedAndSaysWhen) {
   EXPECT_FALSE(walk->interactable);
   EXPECT_EQ(walk->sprite, "lock");
   start.Open("SettingBubble/thirdPersonBtn");
-  EXPECT_EQ(start.player.Read("TipManager/textDescrip"), "Opens at level 6");
+  EXPECT_EQ(start.player.Read("TipManager/textDescrip"), "Opens at level 13");
   EXPECT_TRUE(start.player.Sees("SettingBubble")) << "the menu has more";
 }
 

@@ -35,8 +35,8 @@ class WalkTest : public Builder {
     ASSERT_TRUE(person.Tap("SettingBubble/thirdPersonBtn"));
   }
   void Begin(IVec3 near) {
-    Give({{kExpKey, 560}});
-    test.Play(20);  // until the new buttons have been introduced
+    Give({{kExpKey, 9460}});  // level 13
+    test.Play(20);            // until the new buttons have been introduced
     LookAt(near);
     TapWalk();
     test.Play(1.5);
@@ -96,7 +96,7 @@ TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
 
 // Also behind fences, where the player looks at a house that isn't theirs yet.
 TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
-  Give({{kExpKey, 560}});
+  Give({{kExpKey, 9460}});  // level 13
   std::vector<Vec3> places;
   for (const auto& [uid, building] : map.constructions)
     if (const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;

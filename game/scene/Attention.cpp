@@ -43,7 +43,8 @@ bool Attention::IsFreeFor(Interruption what) const {
 bool Attention::Admits(Interruption what) const {
   const UIModule& ui = GameManager::UIModule();
   return !IsTaken() && (what < Interruption::Help || !(ui.HasDialogOpen() || IsHushed())) &&
-         (what < Interruption::Remark || !ui.HasFrameOpen()) && (what < Interruption::Detour || IsIdle());
+         (what < Interruption::Remark || !ui.HasFrameOpen()) && (what < Interruption::Detour || IsIdle()) &&
+         (what < Interruption::News || Now() >= nextNews_);
 }
 
 bool Attention::AdmitsSigns() const {

@@ -14,6 +14,7 @@ enum class Interruption {
   Help,    // may be about the work in their hands: lessons, rain
   Remark,  // is for who looks round: small talk
   Detour,  // leads elsewhere: hints beside buttons, windows that open by themselves
+  News,    // has never been there before: a button that a level brings, the first snow. One thing at a time
 };
 
 class Attention {
@@ -34,11 +35,14 @@ class Attention {
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }
+  // The player has met something new. The next such thing waits a minute, as the first levels bring one or
+  // two every few minutes.
+  void HaveMetNews() { nextNews_ = Now() + 60; }
 
  private:
   static double Now() { return Run::Get<Clock>().Time(); }
 
-  double hushedUntil_ = -1e9, changesUntil_ = -1e9;
+  double hushedUntil_ = -1e9, changesUntil_ = -1e9, nextNews_ = -1e9;
 };
 
 }  // namespace game

@@ -36,7 +36,6 @@ void DragonGiftButton::Awake() {
 
 void DragonGiftButton::GiftCountdown() {
   const ProgDataModule& tracks = GameManager::ProgDataModule();
-  object->SetActive(IsShown());
   giftText->Until(tracks.GetProgDataItem(ProgKey::dragon).endTime, [this] { object->SetActive(false); });
 }
 

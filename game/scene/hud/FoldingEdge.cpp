@@ -20,7 +20,7 @@ class FoldingEdge : public Component {
     if (std::exchange(folds_, folds) != folds) {
       if (isItsEdge) {
         const HomeEntry& entry = *std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name);
-        behind.redPoint->Follow([this, own = entry.waiting] {
+        behind.Follow(entry, [this, own = entry.waiting] {
           return Waiting{.toCollect = own ? own().toCollect : 0, .toKnow = news_, .isDot = true};
         });
         // One of the menus has nothing but what is folded.

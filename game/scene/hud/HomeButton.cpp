@@ -12,6 +12,10 @@ void HomeButton::Awake() {
   button->onClick.Add([this] { redPoint->Know(); });
 }
 
+void HomeButton::Follow(const HomeEntry& entry, std::function<Waiting()> waiting) {
+  redPoint->Follow([entry, waiting = std::move(waiting)] { return entry.IsKnown() ? waiting() : Waiting(); });
+}
+
 void HomeButton::SetFlash(bool on, int beats) {
   if (flash->ActiveSelf() == on) return;
   flash->SetActive(on);

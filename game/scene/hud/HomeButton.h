@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/scene/hud/HomeEntry.h"
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
@@ -22,6 +23,8 @@ class HomeButton : public View {
   FIELDS(button, redPoint, marking, flash, label, gain, gainIcon, newsIcon, gainPill, newsOf)
 
   void Awake() override;
+  // The badge tells what waits there, once the player knows what the button is for.
+  void Follow(const HomeEntry& entry, std::function<Waiting()> waiting);
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
   // "Harvest festival +5" for a moment, beside a picture. It comes once all other gains are counted, and more

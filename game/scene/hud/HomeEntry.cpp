@@ -1,5 +1,6 @@
 #include "game/scene/hud/HomeEntry.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
@@ -18,6 +19,7 @@
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/FriendsDataManager.h"
@@ -65,6 +67,11 @@ Waiting Shop() {
   return {.toCollect = GameManager::RechargeStoreModule().GetShopRedPointCount(), .isDot = true};
 }
 Waiting Buildings() { return {.toKnow = NewBuildings().CountNew(), .isDot = true}; }
+
+// The buttons that have come, and whether the player knows what each is for.
+using KnownButtons = std::map<std::string, bool>;
+constexpr std::string_view kKnownButtons = "KnownHomeButtons";
+KnownButtons Known() { return GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons); }
 
 std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
 
@@ -124,6 +131,14 @@ bool HomeEntry::IsShown() const {
   if (isShown) return isShown();
   return feature == UnlockModuleType::None ||
          GameManager::PlayerData().Level() >= GameManager::UnlockControlModule().UnlockLevel(feature);
+}
+
+bool HomeEntry::HasCome() const { return Known().contains(std::string(name)); }
+bool HomeEntry::IsKnown() const { return Purpose().empty() || engine::ValueOr(Known(), std::string(name)); }
+void HomeEntry::Remember(bool isKnown) const {
+  KnownButtons known = Known();
+  known[std::string(name)] |= isKnown;
+  GameManager::LocalDataModule().Write(kKnownButtons, known);
 }
 
 }  // namespace game

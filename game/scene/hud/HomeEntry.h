@@ -43,6 +43,10 @@ struct HomeEntry {
   static size_t Room();
   // For the player as they are now.
   bool IsShown() const;
+  // What a level brings comes in its turn, and is new until the player knows what it is for.
+  bool HasCome() const;
+  bool IsKnown() const;
+  void Remember(bool isKnown) const;  // that it has come
   // The key of what it is called, on its button and in menus.
   std::string NameKey() const;
   // What it is for; empty if it explains itself.

@@ -18,13 +18,11 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelModule.h"
-#include "game/scene/Attention.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/LocalDataModule.h"
 #include "game/shell/Situation.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -43,22 +41,6 @@ namespace {
 
 constexpr float kFadeSeconds = UIModule::AnimTime / 1000.f;  // as long as anything takes to leave
 constexpr int kOrderBeats = 8;  // no more, as something can be sent off most of the time
-
-// The buttons that have come, and whether the player knows what each is for.
-using KnownButtons = std::map<std::string, bool>;
-constexpr std::string_view kKnownButtons = "KnownHomeButtons";
-
-bool IsKnown(std::string_view button) {
-  const auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-  const auto found = known.find(std::string(button));
-  return found != known.end() && found->second;
-}
-
-void Remember(std::string_view button, bool isKnown) {
-  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-  known[std::string(button)] |= isKnown;
-  GameManager::LocalDataModule().Write(kKnownButtons, known);
-}
 
 // Null while the home screen has none.
 ResourceBars* Counters() {
@@ -95,6 +77,7 @@ void PlayerUI::Start() {
   WatchFeatures();
   WatchSigns();
   Forget(CheckActivityBubble(Life()));
+  Forget(Introduce(Life()));
 }
 
 void PlayerUI::WatchFeatures() {
@@ -137,11 +120,11 @@ void PlayerUI::Add(const HomeEntry& entry) {
   button.sprite = entry.icon;
   made->Get<HomeButton>()->label->Set(LanguageHelper::Text(entry.NameKey()));
   button.object->name = entry.name;  // for the statistics
-  button.onClick.Add([this, name = entry.name] {
-    Remember(name, true);
-    if (fresh_ == Get(name)) LetFlash(nullptr);
+  button.onClick.Add([this, entry] {
+    entry.Remember(true);
+    if (fresh_ == Get(entry.name)) LetFlash(nullptr);
   });
-  if (entry.waiting) made->Get<HomeButton>()->redPoint->Follow(entry.waiting);
+  if (entry.waiting) made->Get<HomeButton>()->Follow(entry, entry.waiting);
   if (entry.open)
     button.onClick.Add(entry.open);
   else
@@ -170,22 +153,14 @@ void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
 
 Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
   while (Run::Get<Situation>().isLoading) co_await NextFrame(stop);
-  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-  const bool isFirstLook = known.empty();  // whoever has played elsewhere knows what is there
-  std::vector<HomeEntry> open;
+  // Whoever has played elsewhere knows what is there.
+  const bool isFirstLook = std::ranges::none_of(HomeEntry::All(), &HomeEntry::HasCome);
   for (const auto& [entry, shown] : entries_) {
-    const std::string name(entry.name);
-    if (entry.IsShown()) {
-      open.push_back(entry);
-      const bool needsNoWords = isFirstLook || entry.Purpose().empty();
-      // In a menu they crowd nothing, and they have to be there as soon as they fold behind it.
-      if (needsNoWords || HomeEntry::HaveMenus()) known.try_emplace(name, needsNoWords);
-    }
-    shown->SetActive(entry.IsShown() && known.contains(name));
+    // In a menu they crowd nothing, and they have to be there as soon as they fold behind it.
+    const bool comesAtOnce = isFirstLook || entry.Purpose().empty() || HomeEntry::HaveMenus();
+    if (comesAtOnce && entry.IsShown() && !entry.HasCome()) entry.Remember(isFirstLook);
+    shown->SetActive(entry.IsShown() && entry.HasCome());
   }
-  GameManager::LocalDataModule().Write(kKnownButtons, known);
-  introducing_.Stop();
-  Forget(Introduce(std::move(open), introducing_.Token()));
 }
 
 // --- What taps do ---
@@ -230,13 +205,13 @@ void PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn)
 
 void PlayerUI::OperationGiftBtn(bool isOn, int64_t expireTime, int giftPackageId) {
   auto* button = Get<GiftButton>("giftBtn");
-  if (!button || !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor)) return;
-  button->object->SetActive(isOn);
-  if (isOn) button->GiftCountdown(expireTime, giftPackageId);
+  if (button && isOn) button->GiftCountdown(expireTime, giftPackageId);
+  RefreshLevelUnLock();
 }
 
 void PlayerUI::DragonGiftUI() {
   if (auto* button = Get<DragonGiftButton>("dragonGiftButton")) button->GiftCountdown();
+  RefreshLevelUnLock();
 }
 
 void PlayerUI::SetIsLandUI(bool on) {
@@ -257,16 +232,24 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(4, stop);  // the player looks round
   co_await Tell(
-      "activityBtn", [] { return GameManager::ActivityModule().News(); }, stop);
+      Interruption::Detour, "activityBtn", [] { return GameManager::ActivityModule().News(); }, stop);
 }
 
-Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop) {
+Task<> PlayerUI::AwaitTurn(Interruption what, std::stop_token stop) {
+  while (hint_ || !Run::Get<Attention>().IsFreeFor(what) || !MaySpeak(what)) co_await NextFrame(stop);
+}
+
+// What a new button is for takes turns with the fairy's lessons, or one that nobody follows would hold it up.
+bool PlayerUI::MaySpeak(Interruption what) {
+  using enum OneSpeaker::Rank;
+  return Run::Get<OneSpeaker>().MaySpeak(*object, what == Interruption::News ? Lesson : Remark);
+}
+
+Task<bool> PlayerUI::Tell(Interruption what, std::string_view name, std::function<Phrase()> words,
+                          std::stop_token stop) {
   constexpr double kGlance = 1;  // seconds
-  const auto& attention = Run::Get<Attention>();
-  auto& speaker = Run::Get<OneSpeaker>();
   for (double seen = 0; seen < kGlance;) {
-    while (hint_ || !attention.IsFreeFor(Interruption::Detour) || !speaker.IsSilent())
-      co_await NextFrame(stop);
+    co_await AwaitTurn(what, stop);
     Object* button = FindInSight(name);
     const Phrase news = words();
     if (!button || !button->Active() || news.empty()) co_return false;
@@ -276,7 +259,7 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
     hint_ = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
     const double since = Run::Get<Clock>().Time();
     do {
-      speaker.MaySpeak(*object, OneSpeaker::Rank::Remark);
+      MaySpeak(what);
       co_await NextFrame(stop);
     } while (hint_);
     seen = Run::Get<Clock>().Time() - since;
@@ -292,20 +275,31 @@ void PlayerUI::LetFlash(HomeButton* fresh) {
   if (fresh) fresh->SetFlash(true);
 }
 
-Task<> PlayerUI::Introduce(std::vector<HomeEntry> open, std::stop_token stop) {
-  constexpr double kApart = 60;  // seconds: the first levels bring a button or two every few minutes
-  const Clock& clock = Run::Get<Clock>();
-  for (const HomeEntry& entry : open) {
-    if (IsKnown(entry.name)) continue;
-    while (clock.Time() < nextNews_) co_await NextFrame(stop);
-    Remember(entry.name, false);
-    Find(entry.name)->SetActive(true);
+Task<> PlayerUI::Introduce(std::stop_token stop) {
+  constexpr double kBetweenLooks = 0.5;  // seconds
+  const auto levelOf = [](const Shown& button) {
+    const UnlockModuleType feature = button.entry.feature;
+    return feature == UnlockModuleType::None ? 0 : GameManager::UnlockControlModule().UnlockLevel(feature);
+  };
+  for (;;) {
+    co_await Delay(kBetweenLooks, stop);
+    std::vector<Shown> fresh;
+    std::ranges::copy_if(entries_, std::back_inserter(fresh), [](const Shown& button) {
+      return button.entry.IsShown() && !button.entry.IsKnown();
+    });
+    const auto next = std::ranges::min_element(fresh, {}, levelOf);
+    if (next == fresh.end()) continue;
+    co_await AwaitTurn(Interruption::News, stop);
+    const HomeEntry entry = next->entry;
+    if (!entry.IsShown() || entry.IsKnown()) continue;
+    entry.Remember(false);
+    next->object->SetActive(true);
     LetFlash(Get(entry.name));
-    const auto purpose = [entry] { return IsKnown(entry.name) ? Phrase() : entry.Purpose(); };
     // Once is enough, also for whoever finds another way there.
-    if (!co_await Tell(entry.name, purpose, stop)) continue;
-    Remember(entry.name, true);
-    nextNews_ = clock.Time() + kApart;
+    const auto purpose = [entry] { return entry.IsKnown() ? Phrase() : entry.Purpose(); };
+    if (!co_await Tell(Interruption::News, entry.name, purpose, stop)) continue;
+    entry.Remember(true);
+    Run::Get<Attention>().HaveMetNews();
   }
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/orders/OrderManager.h"
+#include "game/scene/Attention.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/scene/hud/TheUI.h"
 
@@ -93,13 +94,17 @@ class PlayerUI : public View {
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);
+  // Until something may be said beside a button: the player is free for it, and nobody else speaks.
+  Task<> AwaitTurn(Interruption what, std::stop_token stop);
+  bool MaySpeak(Interruption what);
   // Says that beside a button, or the menu that it is folded behind, once the player sees the island and all
   // is calm. It comes again if a window hid it before they could read it. False when there is nothing to say.
-  Task<bool> Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop);
-  // The buttons that a new level has brought come one after the other: each flashes, and says once what it is
-  // for as soon as the player is idle. The last one flashes until it is tapped.
+  Task<bool> Tell(Interruption what, std::string_view name, std::function<Phrase()> words,
+                  std::stop_token stop);
+  // What levels have brought comes one after the other, once the player is free for it. Each button flashes
+  // and says once what it is for; from then on its badge counts. The last one flashes until it is tapped.
   void LetFlash(HomeButton* fresh);  // null: none
-  Task<> Introduce(std::vector<HomeEntry> open, std::stop_token stop);
+  Task<> Introduce(std::stop_token stop);
   // What makes room for others, each with the last state in which it is in sight.
   std::vector<std::pair<Object*, PlayerUIState>> Parts() const;
   void TakeTouches(PlayerUIState state) const;
@@ -111,9 +116,7 @@ class PlayerUI : public View {
   std::vector<Shown> entries_;
   Ref<HomeButton> fresh_;  // it flashes
   PlayerUIState state_ = PlayerUIState::Whole;
-  StopScope introducing_;
   Ref<ActivityBubble> hint_;  // beside a button: one at a time
-  double nextNews_ = 0;       // by the clock: until then no further button is explained
 };
 
 }  // namespace game

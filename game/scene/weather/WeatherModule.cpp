@@ -19,7 +19,6 @@
 #include "game/scene/Attention.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
-#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/weather/LowSun.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -142,7 +141,9 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   // During play it begins before the player's eyes, not behind the window of the level that brings it.
   if (on && environmentType_ != EnvironmentType::Empty) {
-    if (!Run::Get<Attention>().IsFreeFor(Interruption::Remark) || !Run::Get<OneSpeaker>().IsSilent()) return;
+    auto& attention = Run::Get<Attention>();
+    if (!attention.IsFreeFor(Interruption::News)) return;
+    attention.HaveMetNews();
     Toast("weather_snow");
   }
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;

@@ -57,8 +57,8 @@ class FarmScreenTest : public testing::Test, protected Farm {
 
 TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
   const int level = GameManager::PlayerData().Level();
-  Add({"early", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {9, 4}});
-  Add({"never", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
+  Add({"early", HomeEntry::Right, "mail", "LevelDialog", Feature::Harbor, {9, 4}});
+  Add({"never", HomeEntry::Right, "mail", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
   OpenAt(Feature::Harbor, level + 1);
   EXPECT_FALSE(person.Sees("early"));
   EXPECT_FALSE(person.Sees("craftBtn")) << "its feature is missing from the table";
@@ -78,7 +78,7 @@ TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
 }
 
 TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
-  Add({"tell", HomeEntry::Left, "trophy", "CommonItemBubble"});
+  Add({"tell", HomeEntry::Left, "mail", "CommonItemBubble"});
   for (const bool isOpen : {true, false, true}) {
     ASSERT_TRUE(person.Tap("tell"));
     test.Play(1.6);  // until a second tap isn't the first once more
@@ -87,7 +87,7 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 }
 
 TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
-  Add({"news", HomeEntry::Left, "trophy", "LevelDialog"});
+  Add({"news", HomeEntry::Left, "mail", "LevelDialog"});
   Waiting waiting;
   RedPointUI& badge = *Screen().Get("news")->redPoint;
   badge.Follow([&] { return waiting; });

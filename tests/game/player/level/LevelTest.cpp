@@ -26,7 +26,6 @@
 #include "game/production/factories/AnimalDialog.h"
 #include "game/scene/SpecialTaps.h"
 #include "game/scene/hud/HomeButton.h"
-#include "game/scene/hud/HomeEntry.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -256,13 +255,6 @@ TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   for (const char* button : {"harborBtn", "craftBtn"})
     EXPECT_TRUE(screen.Get(button)->redPoint->redCount->object->ActiveSelf()) << button;
-  const auto flashes = [&](const HomeEntry& entry) {
-    const int level = GameManager::UnlockControlModule().UnlockLevel(entry.feature);
-    const bool isNew = before < level && level <= kReached && !entry.icon.empty();
-    return isNew && LanguageHelper::TextIsExist(fmt::format("home_for_{}", entry.icon)) &&
-           screen.Get(entry.name)->flash->ActiveSelf();
-  };
-  EXPECT_EQ(std::ranges::count_if(HomeEntry::All(), flashes), 1) << "they take turns";
   for (int level = before + 1; level <= kReached; ++level)
     for (const int unitId : LevelInfo::GetLevelBuildUnlockList(level))
       if (BuildingInfo::GetBuildNumberForLevel(unitId, before) == 0 &&

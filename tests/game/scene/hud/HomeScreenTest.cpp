@@ -429,30 +429,52 @@ class FirstButtonsTest : public Farm, public testing::Test {
   FirstButtonsTest() : Farm(Level{2}) {}
 };
 
-TEST_F(FirstButtonsTest, ComeOneAfterTheOtherAndAreExplainedAMinuteApart) {
+// Level by level, for as long as a level takes at least.
+TEST_F(FirstButtonsTest, EachThatALevelBringsIsPointedAtInItsTurnAndItsBadgeCountsFromThenOn) {
+  constexpr int kLast = 14;
+  constexpr double kLevelTakes = 200, kLook = 0.5;  // seconds
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();
-  test.server.realm.Do([&] {
-    while (server::CountItem(ServerPlayer(), kLevelKey) < 3)
-      server::GiveItems(ServerPlayer(), {{kExpKey, 10}});
-  });
-  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
-  test.Play(4);
-  Tap("UpgradeLevelDialog/confirm");
-  std::map<std::string_view, double> called;  // since when
-  for (int i = 0; i < 160; ++i) {
-    test.Play(0.5);
-    std::vector<std::string_view> calling;
-    for (const std::string_view name : {"chatBtn", "newShopBtn"}) {
-      const HomeButton& button = *Run::Get<TheUI>().Screen()->Get(name);
-      if (button.flash->Active()) calling.push_back(name);
-      if (!called.contains(name)) EXPECT_EQ(button.object->ActiveSelf(), button.flash->Active()) << name;
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  // By a lesson, the window of an offer, or whoever invites to a team.
+  const std::set<std::string_view> explainedElsewhere{"friendBtn", "harborBtn", "giftBtn", "teamBtn"};
+  std::map<std::string, double> told;  // by what was said, and when
+  for (int level = 3; level <= kLast; ++level) {
+    SCOPED_TRACE(level);
+    test.server.realm.Do([&] {
+      while (server::CountItem(ServerPlayer(), kLevelKey) < level)
+        server::GiveItems(ServerPlayer(), {{kExpKey, 10}});
+    });
+    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
+    test.Play(4);
+    Tap("UpgradeLevelDialog/confirm");
+    for (double played = 0; played < kLevelTakes; played += kLook, test.Play(kLook)) {
+      GameManager::GuideModule().GiveUp();
+      if (GameManager::UIModule().HasDialogOpen()) GameManager::UIModule().CloseAllDialogs();
+      const std::string words = person.Sees("ActivityBubble") ? person.Read("ActivityBubble/descText") : "";
+      if (!words.empty()) told.try_emplace(words, test.clock.RealTime());
+      for (const HomeEntry& entry : HomeEntry::All()) {
+        const Object& button = *screen.Find(entry.name);
+        const std::string purpose = entry.Purpose().Str();
+        if (purpose.empty() || told.contains(purpose) || !button.ActiveSelf()) continue;
+        EXPECT_TRUE(HomeEntry::HaveMenus()) << entry.name << " is there, and nobody says what for";
+        if (const auto* badge = button.Get<HomeButton>())
+          EXPECT_FALSE(badge->redPoint->redCount->object->ActiveSelf()) << entry.name;
+      }
     }
-    EXPECT_LE(calling.size(), 1u);
-    for (const std::string_view name : calling) called.try_emplace(name, test.clock.RealTime());
+    for (const HomeEntry& entry : HomeEntry::All()) {
+      const bool isBrought = GameManager::UnlockControlModule().UnlockLevel(entry.feature) == level;
+      if (isBrought && entry.Purpose().empty())
+        EXPECT_TRUE(explainedElsewhere.contains(entry.name)) << entry.name;
+      if (entry.IsShown() && !entry.Purpose().empty())
+        EXPECT_TRUE(told.contains(entry.Purpose().Str())) << entry.name;
+    }
   }
-  ASSERT_EQ(called.size(), 2u);
-  EXPECT_GT(called["newShopBtn"] - called["chatBtn"], 60);
+  std::vector<double> times;
+  for (const auto& [words, time] : told) times.push_back(time);
+  std::ranges::sort(times);
+  EXPECT_GT(times.size(), 8u);
+  for (size_t i = 1; i < times.size(); ++i) EXPECT_GT(times[i] - times[i - 1], 60);
 }
 
 TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {

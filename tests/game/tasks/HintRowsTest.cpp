@@ -110,15 +110,14 @@ class HintRowsTest : public testing::Test, protected Settler {
     const auto readsTheSame = [&](size_t row) {
       return TaskTitles::GetTaskTitle(*before_[row]).Str() == button->rows[row]->taskText->text.Str();
     };
-    const auto hasChanged = [&](size_t row) {
-      return before_[row] && about(before_[row]) != about(now[row]) && !readsTheSame(row);
-    };
+    const auto isAnother = [&](size_t row) { return before_[row] && about(before_[row]) != about(now[row]); };
+    const auto hasChanged = [&](size_t row) { return isAnother(row) && !readsTheSame(row); };
     int changes = 0;
-    passedOver_.resize(now.size());
-    for (size_t row = 0; row < before_.size(); ++row) changes += hasChanged(row);
+    for (size_t row = 0; row < before_.size(); ++row) changes += isAnother(row);
     for (size_t row = 0; row < before_.size(); ++row) {
-      const bool isPassedOver = passedOver_[row] >= TaskButton::kPatience;
-      passedOver_[row] = hasChanged(row) ? 0 : passedOver_[row] + changes;
+      int& passedOver = passedOver_[about(before_[row])];
+      passedOver += changes - isAnother(row);
+      const bool isPassedOver = passedOver >= TaskButton::kPatience;
       if (hasChanged(row) && !isPassedOver && !MakesWay(*before_[row], now[row]) && IsTrue(*before_[row]))
         moved.push_back(fmt::format(
             "{:.0f} s, level {}, row {}: {} -> {}", test.clock.RealTime(), GameManager::PlayerData().Level(),
@@ -129,7 +128,7 @@ class HintRowsTest : public testing::Test, protected Settler {
 
   std::stop_source evening_;
   std::map<std::string, TaskCondition> known_;  // by their words
-  std::vector<int> passedOver_;                 // how many others went while that row stayed
+  std::map<Line, int> passedOver_;              // how many others went while each was there
   std::vector<std::optional<TaskCondition>> before_;
 };
 

@@ -177,9 +177,11 @@ void TaskButton::Start() {
   RefreshNewTask();
 }
 
-// Who has read a hint and taps bare ground there means it, though it makes room for a moment.
+// Who has just read a hint and taps bare ground there means it, though it makes room for a reward.
 void TaskButton::OnTapOnIsland(const SelectableBase* thing) {
-  if (thing || !areHintsCut_ || !TakesTouches(*object)) return;
+  constexpr double kRemembered = 5;  // seconds
+  if (thing || !IsRewarded() || Run::Get<Clock>().Time() > seenAt_ + kRemembered || !TakesTouches(*object))
+    return;
   const Vec2 finger = Run::Get<PlayerControlsMouse>().Position();
   for (const Part<TaskButtonItem>& row : rows)
     if (row->pill->object->Active() && row->pill->GetBox().OnScreen().Contains(finger))
@@ -195,6 +197,7 @@ void TaskButton::Update() {
   if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
   if (Run::Get<ResourceAnimController>().IsCounting()) rewardedAt_ = Run::Get<Clock>().Time();
   const bool areCut = AreHintsCut();
+  if (!areCut) seenAt_ = Run::Get<Clock>().Time();
   if (std::exchange(areHintsCut_, areCut) != areCut) UIMask::Fade(*hints->object, areCut ? 0 : 1);
   hints->takesTouches = hints->alpha > 0;  // as long as one can be seen, nobody means what lies behind it
 }
@@ -202,10 +205,13 @@ void TaskButton::Update() {
 // A new level brings so much to do that nothing said right before it stays true.
 bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
-bool TaskButton::AreHintsCut() const {
+bool TaskButton::IsRewarded() const {
   constexpr double kGoesOn = 1;  // seconds
-  if (GameManager::LevelModule().IsAboutToTell() || Run::Get<Clock>().Time() < rewardedAt_ + kGoesOn)
-    return true;
+  return Run::Get<Clock>().Time() < rewardedAt_ + kGoesOn;
+}
+
+bool TaskButton::AreHintsCut() const {
+  if (GameManager::LevelModule().IsAboutToTell() || IsRewarded()) return true;
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
     const Rect place = Box::Of(bubble->object)->OnScreen();
     return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {

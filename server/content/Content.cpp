@@ -22,7 +22,10 @@ struct NameRow {
 Content::Content(const std::string& folder) : sheets(folder) {
   ReadNames();
   features = sheets.Read<Feature>("features");
-  for (const Feature& feature : features) sheets.names.Add("with " + feature.name, feature.level);
+  for (const Feature& feature : features) {
+    sheets.names.Add("with " + feature.name, feature.level);
+    sheets.names.Add("feature " + feature.name, feature.module);
+  }
   ReadBuildings();
   ReadDecorations();
   ReadItems();

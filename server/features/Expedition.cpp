@@ -10,6 +10,7 @@
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/LiveEvents.h"
 #include "server/features/Mail.h"
 #include "server/features/Production.h"
@@ -72,7 +73,7 @@ int IslandNow() { return ExpeditionEvent().IslandOf(ExpeditionEvent().LatestRun(
 const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(IslandNow()); }
 
 bool CanExplore(Player& player) {
-  return ExpeditionEvent().IsRunning() && CountItem(player, game::kLevelKey) >= ExpeditionEvent().level;
+  return ExpeditionEvent().IsRunning() && HasPassed(player, Gate(ExpeditionEvent().feature));
 }
 void CheckVisit(Player& player, int island) {
   if (!CanExplore(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};

@@ -13,6 +13,7 @@
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tasks.h"
@@ -96,7 +97,7 @@ void DescribeEvent(Player& player, int run, const LiveEvent& event, ws::Activity
   config.set_endtime(event.End(run));
   config.set_skipbuildid(event.building);
   config.set_skipisopenui(event.opens);
-  config.set_unlocklevel(event.level);
+  config.set_unlocklevel(UnlockLevel(player, Gate(event.feature)));
   config.set_openislandid(event.IslandOf(run));
   const EventStanding standing = StandingIn(player, event, run);
   for (const EventReward& reward : standing.track) {
@@ -139,7 +140,7 @@ void CountForEvents(Player& player, DeedList deeds) {
   ws::ActivityChangePush changes;
   for (const LiveEvent& event : Rows<LiveEvent>()) {
     const int done = CountDeeds(deeds, GoalFor(level, event.counts));
-    if (done <= 0 || !event.IsRunning() || level < event.level) continue;
+    if (done <= 0 || !event.IsRunning() || !HasPassed(player, Gate(event.feature))) continue;
     const int run = event.LatestRun();
     EventStanding standing = StandingIn(player, event, run);
     CountUp(standing.score, std::min(done, MostAtOnce(event, standing)));

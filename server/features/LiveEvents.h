@@ -17,9 +17,9 @@ struct LiveEvent {
   std::vector<int> pace;  // see the sheet
   int building = 0;       // where "go" leads
   bool opens = false;
-  int level = 0;
+  int feature = 0;  // opens it
   int islands = 0;  // to which its runs lead, one after the other
-  FIELDS(id, type, title, first, days, every, counts, pace, building, opens, level, islands)
+  FIELDS(id, type, title, first, days, every, counts, pace, building, opens, feature, islands)
 
   Cycle Runs() const { return {int64_t{every} * kDay, kEpoch + int64_t{first} * kDay}; }
   int LatestRun() const { return Runs().Current() * kMostKinds + id; }

@@ -11,6 +11,7 @@
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
+#include "server/features/Gates.h"
 #include "server/features/Island.h"
 #include "server/features/LiveEvents.h"
 #include "server/features/Pace.h"
@@ -477,9 +478,8 @@ Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender) {
 
 bool OrderMaker::IsPowerWanted() const {
   constexpr int kExpedition = 6;  // see ActivityType
-  const int level = CountItem(player_, game::kLevelKey);
-  const bool isOn = std::ranges::any_of(Rows<LiveEvent>(), [level](const LiveEvent& event) {
-    return event.type == kExpedition && event.level <= level && event.IsRunning();
+  const bool isOn = std::ranges::any_of(Rows<LiveEvent>(), [this](const LiveEvent& event) {
+    return event.type == kExpedition && HasPassed(player_, Gate(event.feature)) && event.IsRunning();
   });
   return isOn && std::ranges::none_of(player_.Get<Orders>().all, [](const auto& entry) {
            return game::IsActivityOrder(entry.second.diff);

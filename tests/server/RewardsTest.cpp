@@ -17,6 +17,7 @@
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
 #include "server/features/Buffs.h"
+#include "server/features/Gates.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/LiveEvents.h"
@@ -179,7 +180,7 @@ TEST_F(RewardsTest, ChestsHoldCardsByTheOddsThatTheyShow) {
 TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) {
   const int day = kDays.Current();
   clock.SetUtc(double(kDays.End(day)));
-  SecondPlayer ben(server, 8);
+  SecondPlayer ben(server, UnlockLevel(Gate::DragonGift));
   const auto take = [&](int of) {
     const ws::ProgClaimReq claim({.claimpg = 1, .sid = of, .progkey = "dragon"});
     return ben.game.Ask("activity.prog.claim", claim).code;
@@ -191,7 +192,7 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
 
 TEST_F(RewardsTest, NoEventHasATopPrizeThatFourWeeksHaveSeen) {
   constexpr int kFourWeeks = 28;
-  for (const int level : {7, 12}) {
+  for (const int level : {UnlockLevel(Gate::Activity), 20}) {
     SCOPED_TRACE(level);
     SecondPlayer ben(server, level);
     std::map<int, std::pair<int, int>> seen;  // run and last day, by prize
@@ -379,6 +380,25 @@ int LastGoal(SecondPlayer& player, const LiveEvent& event) {
   return 0;
 }
 
+TEST_F(RewardsTest, EventsStayWithWhoHasThemWhenTheyMoveToALaterLevel) {
+  constexpr int kLevel = 7;
+  auto& features = engine::Run::Get<Content>().features;
+  int& opensAt = std::ranges::find(features, int(Gate::Activity), &Feature::module)->level;
+  opensAt = kLevel;
+  SecondPlayer ben(server, kLevel);
+  opensAt = kLevel + 1;
+  SecondPlayer cleo(server, kLevel);
+  const LiveEvent& event = EventThatCounts(Verb::Harvested);
+  clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
+  const auto hasCounted = [&](SecondPlayer& player) {
+    player.Enter();
+    server.realm.Do([&] { Did(player.player, {Verb::Harvested, kWheat, 1}); });
+    return player.player.Get<EventStandings>().byRun.contains(event.LatestRun());
+  };
+  EXPECT_TRUE(hasCounted(ben));
+  EXPECT_FALSE(hasCounted(cleo));
+}
+
 TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeThatDayAndItStaysThere) {
   SecondPlayer ben(server, 12), cleo(server, 12);
   const LiveEvent& event = EventThatCounts(Verb::Spent);
@@ -459,7 +479,7 @@ TEST_F(RewardsTest, HalfAnHourOrMoreADayReachesTheLastPrizeOfEachEventOnTheFifth
   };
   for (const LiveEvent& event : Rows<LiveEvent>()) {
     for (size_t i = 0; event.Scores() && i < std::size(kLevels); ++i) {
-      if (event.level > kLevels[i]) continue;
+      if (UnlockLevel(Gate(event.feature)) > kLevels[i]) continue;
       SCOPED_TRACE(fmt::format("{} at level {}", event.title, kLevels[i]));
       SecondPlayer ben(server, kLevels[i]);
       clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));

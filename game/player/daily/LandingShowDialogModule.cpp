@@ -49,7 +49,9 @@ void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog 
 void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
 
 CacheDialog LandingShowDialogModule::Next() {
-  return {"Greetings", [] { GameManager::LandingShowDialogModule().ShowNext(); }, .isNews = true};
+  return {.DialogName = "Greetings",
+          .ShowAction = [] { GameManager::LandingShowDialogModule().ShowNext(); },
+          .isNews = true};
 }
 
 bool LandingShowDialogModule::IsDue(const std::pair<const int, FirstLandingShowDialogInfo>& entry) {

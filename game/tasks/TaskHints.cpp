@@ -18,6 +18,7 @@
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -99,8 +100,10 @@ void TaskHints::AsyncCreateTaskByType(const Kinds& kinds) {
 }
 
 bool TaskHints::PlayAction() {
-  std::erase_if(again_, [this](const auto& timed) {
-    if (timed.second > DateUtil::NewDate()) return false;
+  // Whoever reads the list would see a hint whose time is over as one that was done.
+  const bool isRead = GameManager::UIModule().IsDialogOpen("TaskDialog");
+  std::erase_if(again_, [&](const auto& timed) {
+    if (isRead || timed.second > DateUtil::NewDate()) return false;
     HintBudget::UpdateTaskDayData(timed.first);
     AsyncCreateTaskByType({timed.first});
     return true;

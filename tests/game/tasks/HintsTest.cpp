@@ -454,6 +454,16 @@ TEST(HintsTest, AGoalThatIsDoneLeavesAWordInTheOpenList) {
   farm.Picture("goal-done");
 }
 
+TEST(HintsTest, NoneIsCalledDoneBecauseItsTimeIsOver) {
+  TaskFarm farm(12);
+  farm.OpenTab("growthTaskToggle");
+  farm.test.Play(40);
+  EXPECT_GE(farm.PlaceOf(JoinGuild), 0);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(1);
+  EXPECT_EQ(farm.PlaceOf(JoinGuild), -1);
+}
+
 TEST(HintsTest, AHintMakesRoomAfterManyOthersWereDoneBesideIt) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

@@ -137,8 +137,7 @@ Phrase TitleOfSaving(const TaskCondition& condition) {
   const Phrase name = TaskTitles::GetNeedIdName(condition.condneedid());
   if (condition.condprogress() >= condition.condneednum())
     return LanguageHelper::Format("TaskTypeLevelFor", name, BuildOffer(condition.condneedid()).level);
-  return LanguageHelper::Format("TaskTypeSaveFor", name,
-                                SoFar(condition.condprogress()),
+  return LanguageHelper::Format("TaskTypeSaveFor", name, SoFar(condition.condprogress()),
                                 ItemInfo::GetItemCount(condition.condneednum()));
 }
 

@@ -167,7 +167,8 @@ void SkipOnlyHarvest(const TaskCondition& hint) {
 }
 
 void JumpToAnimals(const TaskCondition& wish) {
-  if (wish.unitid() == kPlowland) return SkipOnlyPlat(wish);  // what grows already isn't enough for their feed
+  if (wish.unitid() == kPlowland)
+    return SkipOnlyPlat(wish);  // what grows already isn't enough for their feed
   // The task of a day names no pen.
   wish.uniqueunitid() ? SkipOnlyProduct(wish) : JumpToProduct(wish);
 }

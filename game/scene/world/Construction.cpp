@@ -42,11 +42,11 @@
 #include "game/scene/world/LooseThings.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/Words.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/ui/Words.h"
 
 namespace game {
 

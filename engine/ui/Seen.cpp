@@ -309,6 +309,10 @@ bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched)
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 
+bool Seen::IsRead(const Object& thing) const {
+  return opened_.object != &thing || Run::Get<Clock>().UnscaledTime() >= opened_.since + kAgain;
+}
+
 void Seen::Close(const Object& thing) { CloseAt(HeightOf(&thing)); }
 
 void Seen::CloseAt(Height height) {

@@ -64,6 +64,8 @@ class Seen {
   void Open(const Object& thing) { opened_ = {&thing, last_.at}; }
   // Whether a touch there, or a key, was meant for it, and doesn't just repeat the press that has opened it.
   bool IsSeen(const Object& thing, double time, std::optional<Vec2> touched = {}) const;
+  // Whether that has been on the screen long enough to be read.
+  bool IsRead(const Object& thing) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
   // The same for the whole screen: what had gone while nobody played comes back by any sign of life.

@@ -61,7 +61,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     canvas->rank = lastRank_ += 3;  // the mask fits in between, and what is leaving
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
-  open_.push_back({&thing, std::move(manner), hidesOthers, Run::Get<Clock>().UnscaledTime()});
+  open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
 }
 
@@ -137,11 +137,10 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
 void OpenThings::HearPresses() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     if (!event.IsPress()) continue;
-    for (const Entry& entry : std::vector(open_)) {  // one of them may close others
-      const Object* thing = entry.object;
-      if (entry.manner.onPress && thing && thing->Active() &&
-          Run::Get<Seen>().IsSeen(*thing, event.Time(), event.position))
-        entry.manner.onPress(event.position);
+    for (const auto& [thing, manner, _] : std::vector(open_)) {  // one of them may close others
+      const bool hears = manner.onPress && thing && thing->Active();
+      if (hears && Run::Get<Seen>().IsSeen(*thing, event.Time(), event.position))
+        manner.onPress(event.position);
     }
   }
 }
@@ -194,8 +193,7 @@ void OpenThings::TapBeside() {
       window && top->object->IsChildOf(window->object) && top->object->name == topAtPress_;
   if (!isOfWindow || (window->manner.closesBeside && !window->manner.closesBeside())) return;
   // Who can't have read it yet means what lies behind it. It stays, and tells them why that has to wait.
-  constexpr double kToRead = 0.8;  // seconds
-  if (Run::Get<Clock>().UnscaledTime() < window->since + kToRead) return;
+  if (!Run::Get<Seen>().IsRead(*window->object)) return;
   if (const auto onBack = top->manner.onBack) onBack();
 }
 

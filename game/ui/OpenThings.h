@@ -80,7 +80,6 @@ class OpenThings {
     Ref<Object> object;
     Manner manner;
     bool hidesOthers = false;
-    double since = 0;  // by the clock's unscaled time
     bool IsWindow() const { return manner.layer.has_value(); }
     bool IsBubble() const { return bool(manner.onPress); }
   };

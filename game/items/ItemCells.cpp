@@ -21,9 +21,11 @@ Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack) {
 
 Phrase ListOf(const std::vector<ItemConf>& items) {
   Phrase list;
-  for (const ItemConf& item : items)
-    list += (list.empty() ? "" : ", ") +
-            LanguageHelper::Format("item_in_list", item.num, ItemInfo::GetNameByUnitId(item.id));
+  for (const ItemConf& item : items) {
+    Phrase name = ItemInfo::GetNameByUnitId(item.id);
+    if (name.empty()) name = LanguageHelper::Text(ItemInfo::GetItemNameById(item.id));  // people
+    list += (list.empty() ? "" : ", ") + LanguageHelper::Format("item_in_list", item.num, name);
+  }
   return list;
 }
 

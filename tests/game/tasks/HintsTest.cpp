@@ -1079,6 +1079,11 @@ TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
   ASSERT_GT(goal, 0);
   EXPECT_THAT(TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(goal)]).Str(),
               testing::MatchesRegex("More land: [5-9][0-9] % saved"));
+  farm.SetCount(kPopulationKey, 0);
+  EXPECT_THAT(
+      TaskTitles::GetReason(farm.Tasks().TaskConditionInfos[size_t(farm.PlaceOf(MapExpandTip))]).Str(),
+      testing::MatchesRegex("Still missing: coins .*, people ×[0-9]+"));
+  farm.SetCount(kPopulationKey, 200);
   for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), 0);
   farm.Go(MapExpandTip);
@@ -1231,8 +1236,7 @@ TEST(HintsTest, APriceTellsHowFarItPutsOffWhatThePlayerSavesFor) {
   farm.Tap("BuildEdit/confirmButton", 3);
   EXPECT_NE(saved(), before);
   EXPECT_EQ(told, "Left for " + saved());
-  const TaskCondition goal =
-      *std::ranges::find_if(farm.Tasks().TaskConditionInfos, TaskTitles::LacksCoins);
+  const TaskCondition goal = *std::ranges::find_if(farm.Tasks().TaskConditionInfos, TaskTitles::LacksCoins);
   GameManager::PlayerData().SetItem(kCoinKey, 0);
   EXPECT_EQ(TaskTitles::PercentSaved(goal), 0) << "at once: the hints follow later";
 }

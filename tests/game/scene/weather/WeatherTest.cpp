@@ -13,6 +13,7 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/weather/LowSun.h"
 #include "game/scene/weather/WeatherController.h"
+#include "game/shell/Situation.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/audio/SoundModule.h"
@@ -41,6 +42,7 @@ struct WeatherTest : testing::Test {
     run.Get<World>().Update();
     OpenFromLevel(5);
     GameManager::PlayerData().SetItem(kLevelKey, 5);
+    run.Get<Situation>().isLoading = false;
   }
   void OpenFromLevel(int level) {
     Repeated<ws::ModuleConfig> list;

@@ -64,11 +64,9 @@ bool TaskChecks::IsTaskComplete(const ws::TaskCommonInfo& task) {
     case TradeTip:
       return true;
     case StoreLvUpTip:
-      return StashTaskIsComplete(StashType::Crop);
     case CargoStoreLvUpTip:
-      return StashTaskIsComplete(StashType::Product);
     case MapExpandTip:
-      return ExpandMapTaskIsComplete();
+      return CanPayRoom(type);
     case PopulationUpTip:
       return GetCanBuildId(false) > 0;
     default:

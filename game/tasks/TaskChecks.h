@@ -31,7 +31,6 @@ struct TaskChecks {
   static int GetCanBuildId(bool isJump);
   static int GetCanBuildIdNoRestrict(const std::vector<int>& homes);
   static int GetBuildingIdByTenement();
-  static bool ExpandMapTaskIsComplete() { return CanPayRoom(TaskType::MapExpandTip); }
   // What the next piece of land takes, with its people, or the next level of a warehouse: `room` is the type
   // of the hint to it. Empty when there is none.
   static std::vector<ItemConf> CostOfRoom(TaskType room);

@@ -538,7 +538,7 @@ bool Farmer::TakeOver() {
 }
 
 bool Farmer::Expand() {
-  if (!TaskChecks::ExpandMapTaskIsComplete() || IsSaving() || !IsTimeTo("expand", 120)) return false;
+  if (!TaskChecks::CanPayRoom(TaskType::MapExpandTip) || IsSaving() || !IsTimeTo("expand", 120)) return false;
   // The one to which hints lead, or the next when something has been built in front of that.
   std::vector<const MapConstruction*> plots{GameManager::TaskModule().GetMapConstruction()};
   for (const auto& [id, plot] : GameManager::MapLockModule().canUnlockPrefabs) plots.push_back(plot.Get());

@@ -26,8 +26,8 @@ void HomeButton::SetFlash(bool on, int beats) {
 }
 
 void HomeButton::ShowGain(const Phrase& what, int points, const std::string& icon) {
-  gained_ = points + (what == gainOf_ ? gained_ : 0);
-  gainOf_ = what;
+  const auto known = std::ranges::find(gains_, what, &Gain::first);
+  known == gains_.end() ? void(gains_.emplace_back(what, points)) : void(known->second += points);
   gainIcon->sprite = icon;
   telling_.Stop();
   Forget(TellGain(telling_.Token()));
@@ -36,13 +36,16 @@ void HomeButton::ShowGain(const Phrase& what, int points, const std::string& ico
 Task<> HomeButton::TellGain(std::stop_token stop) {
   constexpr float kStays = 1.6f, kPops = 0.25f;
   while (Run::Get<ResourceAnimController>().IsCounting()) co_await NextFrame(stop);
-  gain->Set(gainOf_ + fmt::format(" +{}", gained_));
+  Phrase all;
+  for (const auto& [what, points] : gains_)
+    all += (all.empty() ? "" : ", ") + what + fmt::format(" +{}", points);
+  gain->Set(all);
   gainPill->SetActive(true);
   gainPill->SetLocalScale(0.6f);
   Tween::Scale(gainPill, 1, kPops, {.ease = Ease::OutBack});
   co_await Delay(kPops + kStays, stop);
   gainPill->SetActive(false);
-  gained_ = 0;
+  gains_.clear();
 }
 
 }  // namespace game

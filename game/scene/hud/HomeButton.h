@@ -32,11 +32,12 @@ class HomeButton : public View {
   void ShowGain(const Phrase& what, int points, const std::string& icon);
 
  private:
+  using Gain = std::pair<Phrase, int>;  // what for, and how many points
+
   Task<> TellGain(std::stop_token stop);
 
   Tween pulse_;
-  Phrase gainOf_;
-  int gained_ = 0;
+  std::vector<Gain> gains_;  // one deed may count for several events
   StopScope telling_;
 };
 

@@ -316,6 +316,9 @@ TEST_F(SeasonsTest, WhatCountsInAnEventIsToldAtOnceWhereTheEventsAre) {
   EXPECT_EQ(person.Read("moreBtn/gain"), "Harvest festival +5");
   OnServer([](Player& player) { server::Did(player, {Verb::Harvested, kWheat, 2}); });
   EXPECT_EQ(person.Read("moreBtn/gain"), "Harvest festival +7") << "a sweep over the field is one gain";
+  Publish(EventScored{"event_coins", 465});
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("moreBtn/gain"), "Harvest festival +7, Golden days +465");
   Picture("event-gain");
   test.Play(3);
   EXPECT_FALSE(person.Sees("moreBtn/gain"));

@@ -136,10 +136,10 @@ CameraBase::Pose CameraPerspective::WithAllInView(Pose pose, const std::vector<c
   for (int i = 0; i < kSteps; ++i) {
     const Sight sight(camera_->Get<Camera>()->GetEye(), pose);
     const Rect seen = sight.Round(plots), room = sight.Room();
-    const Vec2 way = glm::max(Vec2(room.x - seen.x, room.y - seen.y), 0.f) +
-                     glm::min(Vec2(room.Right() - seen.Right(), room.Top() - seen.Top()), 0.f);
-    if (way == Vec2(0)) break;
-    pose.center += sight.Way(seen.Center() + way, seen.Center());
+    const Vec2 spare = glm::max(room.Size() - seen.Size(), 0.f) / 2.f;
+    const Vec2 goal = glm::clamp(seen.Center(), room.Center() - spare, room.Center() + spare);
+    if (goal == seen.Center()) break;
+    pose.center += sight.Way(goal, seen.Center());
   }
   return pose;
 }

@@ -20,6 +20,7 @@ using Fingers = std::array<Vec2, 2>;
 
 class CameraTest : public testing::Test, protected Farm {
  protected:
+  using Farm::Farm;
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(1);
@@ -48,6 +49,12 @@ class CameraTest : public testing::Test, protected Farm {
   CameraPerspective& camera = engine::Run::Get<CameraPerspective>();
   Vec2 window{0}, middle{0};
   Vec3 home{0};
+};
+
+// Many plots join to one field.
+class LargeFieldCameraTest : public CameraTest {
+ protected:
+  LargeFieldCameraTest() : CameraTest(Level{30}) {}
 };
 
 TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
@@ -257,6 +264,20 @@ TEST_F(CameraTest, ATapOnAPlotBringsAllOfItsFieldIntoView) {
     EXPECT_TRUE(std::ranges::all_of(plots, isSeen));
     GameManager::UIModule().CloseAllUIFrames();
     test.Play(1);
+  }
+}
+
+TEST_F(LargeFieldCameraTest, ATappedPlotStaysInSightHoweverNearItIs) {
+  constexpr float kNearest = 22;
+  for (const Soil* plot : Soil::GetSoils()) {
+    const Vec3 place = plot->object->Position();
+    SCOPED_TRACE(fmt::format("{} {}", place.x, place.z));
+    camera.FocusCameraOnGameObject(place, {.distance = kNearest, .seconds = 0});
+    test.Frame();
+    camera.FocusOnPlot(*plot->object);
+    test.Play(1);
+    const Vec2 seen = OnScreen(place);
+    EXPECT_TRUE((Rect{0, 0, window.x, window.y}.Contains(seen))) << seen.x << " " << seen.y;
   }
 }
 

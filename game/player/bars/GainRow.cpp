@@ -38,6 +38,7 @@ void GainRow::Add(const Gain& gain, Vec2 place) {
   total->icon->sprite = gain.sprite;
   total->amount->Set("+" + StringKit::NumberFormat(row->gained_[gain.itemId] += gain.number));
   row->work_ = place;
+  row->hand_.reset();
   row->isOfStroke_ = Run::Get<Input>().IsTouched();
   row->goes_ = Run::Get<Clock>().Time() + kRead;
   row->object->SetAsLastSibling();  // over the icons

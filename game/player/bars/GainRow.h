@@ -35,7 +35,7 @@ class GainRow : public View {
   std::map<int, int> gained_;  // by item
   int turns_ = 0;
   Vec2 work_{0};                // where things come out
-  Vec2 hand_{0};                // the finger that goes on, or the same
+  std::optional<Vec2> hand_;    // the finger that goes on, or the same; none while the row may have grown
   bool isOfStroke_ = false;     // the finger goes on
   double came_ = 0, goes_ = 0;  // to its place, and away
 };

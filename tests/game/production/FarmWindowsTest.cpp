@@ -1,10 +1,12 @@
 // The strip of seeds and the basket.
 #include "engine/platform/Window.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/GainRow.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -129,6 +131,17 @@ TEST_F(FarmWindowsTest, AThirdThingTakesThePlaceOfTheOneBeforeInTheRowOfGains) {
   EXPECT_THAT(told({{kExpKey, 1}, {kMilk, 2}}), testing::ElementsAre(stars(2), of(kWheat, 2), of(kMilk, 2)));
   EXPECT_THAT(told({{kExpKey, 1}, {kEgg, 2}}), testing::ElementsAre(stars(3), of(kEgg, 2), of(kMilk, 2)));
   EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(4), of(kEgg, 2), of(kWheat, 4)));
+}
+
+TEST_F(FarmWindowsTest, TheRowOfGainsStaysOnTheScreenAsItGrows) {
+  Start({{kExpKey, 20'000}});
+  const Vec2 window = engine::Run::Get<engine::Canvases>().Window();
+  for (const int item : {kWheat, kMilk}) {
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{kExpKey, 1}, {item, 2}}, .startPos = {window.x - 10, window.y / 2}});
+    test.Play(0.3);
+    EXPECT_LE(Box::Of(person.Find("GainRow"))->OnScreen().Right(), window.x + 1);
+  }
 }
 
 TEST_F(FarmWindowsTest, NothingFliesAcrossTheFairy) {

@@ -23,7 +23,7 @@ void BindNpcHandlers(ServerEventManager& on) {
   on.Push("game.npc.info", OfModule(&NpcModule::InitNpcTaskData));
   on.Push("game.npc.info.new", OfModule(&NpcModule::UpdateNpcTaskData));
   on.Push("game.noc.product.info", &NpcModule::OnGetNpcProductInfo);
-  on.Push("game.npc.dialog", OfModule(&NpcModule::OnReceiveNpcDialogData)).WholeState();
+  on.Push("game.npc.dialog", OfModule(&NpcModule::OnReceiveNpcDialogData)).AlsoState("game.npc.dialog");
   on.Push("rpc.npc.tips", OfModule(&NpcModule::AcceptRequestForNpcTips)).Question();
 
   on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo).WholeState();

@@ -9,6 +9,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/UserResourceManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/npc/talk/NpcTips.h"
@@ -86,6 +87,8 @@ void LeadTo(Ref<Object> angel) {
 }  // namespace
 
 void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push) {
+  // What the fairy was asked to say is told only once.
+  if (push.npcid() != kAngelDirectChatId && !Underway::IsCurrent()) return;
   if (push.npcid() == kAngelChatId && push.npcdialoglist().empty()) return SendAngelAway();
   if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty() || heard_.contains(WordsOf(push)))
     return;

@@ -11,6 +11,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/net/Underway.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/Orders.h"
@@ -172,6 +173,14 @@ TEST_F(TutorialWalkTest, TheFairyIsCalledOnceTheIslandIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_EQ(test.server.game.answered["npc.trigger.dialog"], 0);
   EXPECT_TRUE(test.PlayUntil([this] { return test.server.game.answered["npc.trigger.dialog"] > 0; }, 2));
+}
+
+TEST_F(TutorialWalkTest, TheFairyGreetsAlsoWhoIsAtWorkAlready) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  test.web.faults.delay = 0.4;
+  ASSERT_TRUE(test.PlayUntil([] { return Underway::Has("npc.trigger.dialog"); }, 5));
+  GameManager::GuideModule().SendEndMessageToSever(GuideTypeGlobalTrade);
+  EXPECT_TRUE(person.WaitFor("NpcInteractChatDialog", 4));
 }
 
 TEST_F(TutorialWalkTest, TheFairyGreetsOnceThoughHerGreetingsEndWasRefused) {

@@ -149,7 +149,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
     rewardCount += int(path.size());
   }
   if (isAll) {
-    isMushroomLoaded = true;
+    if (!std::exchange(isMushroomLoaded, true)) DropHarvests();
     rules.Init(*this);
   } else {
     rules.Advance();  // a new day may have begun, and what has rested grows
@@ -218,11 +218,18 @@ void MushroomValues::PayOut(int gold) {
 
 void MushroomValues::RollBackMushrooms(const ws::PlayDataActionReq& refused) {
   const auto isHarvest = [](const ws::DataAction& change) { return change.key() == kSweep; };
-  if (std::ranges::any_of(refused.dataactionlist(), isHarvest)) Toast("mushroom_refused");
-  gold_ = 0;
-  payment_ = {};
+  if (!sweeps_.empty() || std::ranges::any_of(refused.dataactionlist(), isHarvest)) Toast("mushroom_refused");
+  DropHarvests();
   isMushroomLoaded = false;  // asked for until they come
   SendGetMushroomDataData();
+}
+
+void MushroomValues::DropHarvests() {
+  sweeps_.clear();
+  gold_ = 0;
+  payment_ = {};
+  auto& items = Run::Get<ItemManager>();
+  items.AddItem(-items.GetItemNum());
 }
 
 void MushroomValues::ShowPayment() {

@@ -52,8 +52,8 @@ class MushroomValues {
   void PayOut(int gold);
   // The server has taken what was sent.
   void ShowPayment();
-  // The server has refused what was sent. Its values come back, since it would refuse whatever builds on ours.
-  // If there were harvests, the player is told that the mushrooms are there again.
+  // The server has refused what was sent. Its values come back, since it would refuse whatever builds on
+  // ours. If there were harvests, the player is told that the mushrooms are there again.
   void RollBackMushrooms(const ws::PlayDataActionReq& refused);
 
   // --- How rarities look; above the highest, that one counts ---
@@ -67,6 +67,8 @@ class MushroomValues {
 
  private:
   void InitMushroomDataByConf();
+  // The server knows nothing of what was picked: those mushrooms are there again, and nobody pays for them.
+  void DropHarvests();
 
   std::vector<MushroomSweep> sweeps_;  // that the server hasn't been told
   int lastSweep_ = 0;                  // its number

@@ -248,6 +248,22 @@ TEST_F(MushroomWalkTest, WithoutAHarvestTooARefusalBringsBackWhatTheServerHas) {
   EXPECT_EQ(GameManager::CollectModule().handbookDic.at(1).Num, picked + 1);
 }
 
+TEST_F(MushroomWalkTest, NobodyIsPaidForWhatIsThereAgainAfterARefusal) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  test.server.game.refused["gameplay.data.action"] = 317;
+  test.web.faults.delay = 1;
+  GameManager::CollectModule().SyncMushroomData();
+  SweepFirst();
+  test.server.game.refused.clear();
+  test.Play(5);
+  EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
+  EXPECT_EQ(Gold(), 0);
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  test.Play(5);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
   ASSERT_NO_FATAL_FAILURE(Enter());

@@ -51,6 +51,7 @@ void ProductionDialog::ShowStart() {
 
   Listen<PushProductionList>([this](const PushProductionList& changed) {
     if (changed.uid == Building()) Draw();
+    ShowChoices();  // they count what lies finished in all buildings of the kind
   });
   // Goods may arrive while the window is open.
   Listen<PlayerDataChangeEvent>([this] {

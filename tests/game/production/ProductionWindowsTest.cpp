@@ -650,6 +650,16 @@ TEST_F(ProductionTest, TapsInOnePlaceTakeOneProductAfterTheOther) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, WhatIsFinishedCountsAtOnce) {
+  Start({{kWheat, 6}});
+  Open(kBakery);
+  for (int i = 0; i < 2; ++i) Bake();
+  const auto counted = [this] { return person.Read("products/0/productNum"); };
+  EXPECT_THAT(counted(), testing::HasSubstr("0"));
+  Pass(600);
+  EXPECT_THAT(counted(), testing::HasSubstr("2"));
+}
+
 // --- Pens ---
 
 TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {

@@ -224,6 +224,7 @@ void CropStealingNpc::RunOff() {
   if (!figure_->ActiveSelf()) return DestroyNpcObjectAndData();  // it has left with its loot
   theft_.set_state(int(Failure));                                // nobody chases it any more
   body_->SetEnabled(false);                                      // taps are for the field
+  subscriptions_.End();                                          // and what grows there next isn't its crop
   ClearBubble();
   scene_.Stop();
   Forget(KickOut(scene_.Token()));

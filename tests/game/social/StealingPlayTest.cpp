@@ -391,6 +391,9 @@ TEST_F(StealingPlayTest, ARaccoonWhoseCropIsHarvestedRunsOffAndLeavesTheFieldFre
   person.TapAt(OnScreen(field));
   test.Play(0.5);
   EXPECT_TRUE(person.Sees("PlantPanel")) << "the field can be sown at once";
+  test.Play(2);
+  Stealing().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(theft.plot);
+  EXPECT_TRUE(thief->object->GetInChildren<ModelView>()) << "whatever becomes of the field meanwhile";
   for (int picture = 0; picture < 8; ++picture) {
     album.Add(fmt::format("thief-runs-off-{}", picture));
     test.Play(0.4);

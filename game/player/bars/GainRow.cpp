@@ -58,9 +58,9 @@ void GainRow::LateUpdate() {
 }
 
 // As near as it hides nothing, and rather above, since below lies the hand. It stays where it is while that
-// is so near there.
+// is near there, or as long as there is no room that near.
 void GainRow::MakeRoom() {
-  constexpr float kAbove = 150, kNear = 450, kFar = 600, kStep = 15;  // on a screen that is 1080 high
+  constexpr float kAbove = 150, kNear = 450, kFar = 1500, kStep = 15;  // on a screen that is 1080 high
   constexpr int kTurns = 24;
   const float unit = Run::Get<Canvases>().Window().y / 1080;
   Sights sights = Sights::Beside(*object);
@@ -71,17 +71,22 @@ void GainRow::MakeRoom() {
       if (const auto bed = PlaceOfThing(plot->object)) sights.kept.push_back(WithAir(*bed, bed->width / 3));
   const Rect here = Box::Of(object)->OnScreen();
   const Vec2 size = here.Size(), wanted = work_ + Vec2(0, kAbove * unit);
+  const float stays = glm::distance(here.Center(), wanted) < kNear * unit ? 0 : kNear;
   std::vector<Rect> places;
-  const bool isNear = came_ > 0 && glm::distance(here.Center(), wanted) < kNear * unit;
-  if (isNear) places.push_back(WithAir(here, -size.y / 4));  // a fairy may bob beside it
-  for (float away = 0; away < kFar; away += kStep)
+  std::optional<size_t> same;
+  for (float away = 0; away < kFar; away += kStep) {
+    if (came_ > 0 && !same && away >= stays) {
+      same = places.size();
+      places.push_back(WithAir(here, -size.y / 4));  // a fairy may bob beside it
+    }
     for (int turn = 0; turn < kTurns; ++turn) {
       const float angle = glm::two_pi<float>() * float(turn) / kTurns;
       const Vec2 low = wanted + away * unit * Vec2(std::sin(angle), std::cos(angle)) - size / 2.f;
       places.push_back({low.x, low.y, size.x, size.y});
     }
+  }
   const size_t best = sights.Clearest(places);
-  if (isNear && best == 0) return;
+  if (best == same) return;
   Box::Of(object)->MoveTo({places[best].x, places[best].Top()});
   came_ = Run::Get<Clock>().Time();
 }

@@ -81,20 +81,29 @@ void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
   FocusCameraOnGameObject(target, {.distance = pose_.distance});
 }
 
-void CameraPerspective::KeepInSight(Vec3 place, float farthest) {
-  auto& room = Run::Get<BubbleRoom>();
-  room.Update();  // the tap may have brought buttons
-  if (room.Shows(place)) return;
-  // The ground behind a place in the air is further away, and that is what the pose tells of.
-  const float beyond = (pose_.center.y - place.y) / (pose_.Rotation() * Vec3(0, 0, 1)).y;
-  FocusCameraOnGameObject(place, {.distance = std::min(pose_.distance - beyond, farthest)});
-}
+void CameraPerspective::KeepInSight(Vec3 place, float farthest) { Show(place, {{place}}, farthest); }
 
 void CameraPerspective::KeepInSight(const Object& building) {
   constexpr float kWords = 1.2f;  // units
-  const Vec3 foot = building.Position();
-  KeepInSight(foot);
-  KeepInSight({foot.x, GetBoundsRecursive(building).max.y + kWords, foot.z});
+  const Bounds body = GetBoundsRecursive(building);
+  const Vec3 foot = building.Position(), roof(foot.x, body.max.y + kWords, foot.z);
+  Show((foot + roof) / 2.f,
+       {{foot,
+         roof,
+         {body.min.x, foot.y, body.min.z},
+         {body.min.x, foot.y, body.max.z},
+         {body.max.x, foot.y, body.min.z},
+         {body.max.x, foot.y, body.max.z}}},
+       kTargetDistance);
+}
+
+void CameraPerspective::Show(Vec3 middle, const std::vector<Vec3>& ends, float farthest) {
+  auto& room = Run::Get<BubbleRoom>();
+  room.Update();  // the tap may have brought buttons
+  if (std::ranges::all_of(ends, [&](Vec3 end) { return room.Shows(end); })) return;
+  // The ground behind a place in the air is further away, and that is what the pose tells of.
+  const float beyond = (pose_.center.y - middle.y) / (pose_.Rotation() * Vec3(0, 0, 1)).y;
+  FocusCameraOnGameObject(middle, {.distance = std::min(pose_.distance - beyond, farthest)});
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {

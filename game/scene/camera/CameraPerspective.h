@@ -30,7 +30,7 @@ class CameraPerspective : public CameraBase {
   // For all that the player's own tap is about: nothing moves under the finger, unless that place can't be
   // seen or something on the screen lies over it. Who looks from nearer than that stays as near.
   void KeepInSight(Vec3 place, float farthest = kTargetDistance);
-  // The same of a building and its roof, with room above that for what is said of it.
+  // The same of a whole building, with room above it for what is said of it.
   void KeepInSight(const Object& building);
   // To a plot for which the strip of seeds or the basket comes up. All of its field that is to be worked like
   // it is in view then, if there is room. Who knows the game well keeps their distance, and who is being led
@@ -53,6 +53,8 @@ class CameraPerspective : public CameraBase {
  private:
   Ref<Object> ledTo_;  // on the latest way to a thing
 
+  // Looks there unless all of these are in sight.
+  void Show(Vec3 middle, const std::vector<Vec3>& ends, float farthest);
   // The nearest one that has all of the plot's field between the strip and the counters.
   Pose OverField(const Object& plot) const;
   // From that pose no further than it takes to have them there: the hand aims at what it has seen. As much of

@@ -326,7 +326,11 @@ bool Settler::TakeHint() {
       return false;
     }
     test.Play(1);
-    person.Tap("TaskDialog/growthTaskToggle");  // the day's tasks lie on top while one is done
+    // The day's tasks lie on top while one is done.
+    while (person.Sees("dailyTaskPanel/rows/0/completedButton") &&
+           person.Tap("dailyTaskPanel/rows/0/completedButton"))
+      test.Play(2);
+    person.Tap("TaskDialog/growthTaskToggle");
     test.Play(1);
     const std::vector<TaskCondition> listed = GrowthTaskPanel::Hints();
     const auto isIt = [&](const TaskCondition& hint) {

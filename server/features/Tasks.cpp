@@ -266,6 +266,8 @@ void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
   for (const int id : request.taskids()) {
     if (std::ranges::count(player.Get<TaskDay>().tasks, id, &DailyTask::id) == 0) {
       GiveRewards(player, TakeOutOfLetter(player, ClaimOfTask(id)));
+      // Its points went to yesterday's chests. The game has counted them, and hears how many there really are.
+      GiveItems(player, ItemCounts{{game::kTaskPointsKey, 0}});
       continue;
     }
     DailyTask& task = EditTask(player, id);

@@ -50,6 +50,7 @@ class LeftRewardsTest : public testing::Test, protected TestServer {
     for (const ws::MailInfo& mail : MailOf(anna_.player))
       for (const ws::CommonItem& item : mail.rewardinfo())
         if (!mail.isget()) AddCount(owned, item.itemid(), item.itemnumber());
+    std::erase_if(owned, [](const auto& item) { return item.second == 0; });
     return owned;
   }
 

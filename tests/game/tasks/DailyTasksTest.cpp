@@ -151,6 +151,17 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   EXPECT_EQ(farm.Differences(), "");
 }
 
+TEST(DailyTasksTest, ATaskThatIsClaimedAsMidnightPassesPaysItsCoinsAndNoPoints) {
+  TaskFarm farm(kLevel);
+  Complete(farm, 2);
+  farm.Tap("taskButton/button");
+  farm.test.clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()));
+  ASSERT_TRUE(farm.person.Tap("dailyTaskPanel/rows/0/completedButton"));
+  farm.test.Play(5);
+  EXPECT_EQ(farm.Count(kTaskPointsKey), 0);
+  EXPECT_EQ(farm.Differences(), "");
+}
+
 TEST(DailyTasksTest, TheBadgeStaysUntilOneTapHasOpenedAllChestsThatWait) {
   TaskFarm farm(kLevel);
   Complete(farm, 7);

@@ -1,6 +1,5 @@
 #include "game/tasks/TaskButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
@@ -8,9 +7,7 @@
 #include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelModule.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -172,20 +169,7 @@ void TaskButton::Start() {
   subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
   Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
   button->redPoint->Follow(Claimable);
-  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
-      [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
   RefreshNewTask();
-}
-
-// Who has just read a hint and taps bare ground there means it, though it makes room for a reward.
-void TaskButton::OnTapOnIsland(const SelectableBase* thing) {
-  constexpr double kRemembered = 5;  // seconds
-  if (thing || !IsRewarded() || Run::Get<Clock>().Time() > seenAt_ + kRemembered || !TakesTouches(*object))
-    return;
-  const Vec2 finger = Run::Get<PlayerControlsMouse>().Position();
-  for (const Part<TaskButtonItem>& row : rows)
-    if (row->pill->object->Active() && row->pill->GetBox().OnScreen().Contains(finger))
-      return row->pill->onClick.Raise();
 }
 
 void TaskButton::ShowQuest() {
@@ -195,9 +179,7 @@ void TaskButton::ShowQuest() {
 void TaskButton::Update() {
   const bool mayChange = MayChange();
   if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
-  if (Run::Get<ResourceAnimController>().IsCounting()) rewardedAt_ = Run::Get<Clock>().Time();
   const bool areCut = AreHintsCut();
-  if (!areCut) seenAt_ = Run::Get<Clock>().Time();
   if (std::exchange(areHintsCut_, areCut) != areCut) UIMask::Fade(*hints->object, areCut ? 0 : 1);
   hints->takesTouches = hints->alpha > 0;  // as long as one can be seen, nobody means what lies behind it
 }
@@ -205,13 +187,8 @@ void TaskButton::Update() {
 // A new level brings so much to do that nothing said right before it stays true.
 bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
-bool TaskButton::IsRewarded() const {
-  constexpr double kGoesOn = 1;  // seconds
-  return Run::Get<Clock>().Time() < rewardedAt_ + kGoesOn;
-}
-
 bool TaskButton::AreHintsCut() const {
-  if (GameManager::LevelModule().IsAboutToTell() || IsRewarded()) return true;
+  if (GameManager::LevelModule().IsAboutToTell()) return true;
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
     const Rect place = Box::Of(bubble->object)->OnScreen();
     return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {

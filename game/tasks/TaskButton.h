@@ -17,8 +17,6 @@
 
 namespace game {
 
-class SelectableBase;
-
 struct HintLine {
   Topic about;  // stays while the text only counts on
   Phrase text;
@@ -85,16 +83,11 @@ class TaskButton : public View {
   static bool MayChange();
   void RefreshNewTask();
   void CountPassedOver(const std::vector<TaskCondition>& hints);
-  void OnTapOnIsland(const SelectableBase* thing);
-  bool IsRewarded() const;  // or was a moment ago
-  // A bubble lies over some of their words, or a new level is about to change them all. What to do next also
-  // makes room while the player is rewarded for what they have done, and may go on with that.
+  // A bubble lies over some of their words, or a new level is about to change them all.
   bool AreHintsCut() const;
 
   bool isEmpty_ = true, areHintsCut_ = false;
   bool mayChange_ = true;  // in the frame before
-  double rewardedAt_ = -100;
-  double seenAt_ = -100;  // the hints, by the player
   HintsByRow<TaskCondition> shown_;
   std::map<std::pair<int, int>, int> passedOver_;  // by what they are about: how many others were done
 };

@@ -174,19 +174,13 @@ TEST_F(ThingsToTapTest, AFieldTakesSeedsRightAfterAHarvestThatBringsALevel) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(ThingsToTapTest, AHintLeadsOnAlsoWhileItMakesRoomForARewardUnlessThatTakesLong) {
+TEST_F(ThingsToTapTest, AHintLeadsOnAlsoWhileARewardIsCounted) {
   const Vec2 hint = TaskButton::Instance()->rows[0]->pill->GetBox().OnScreen().Center();
-  for (const int rewards : {12, 1}) {
-    for (int i = 0; i < rewards; ++i) {
-      GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
-      test.Play(0.6);
-    }
-    ASSERT_FALSE(Run::Get<Canvases>().Touched(hint));
-    person.TapAt(hint);
-    test.Play(1.5);
-    EXPECT_EQ(person.Sees("BubbleArrow"), rewards == 1) << "at what is to be repaired";
-    test.Play(4);
-  }
+  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  test.Play(0.6);
+  person.TapAt(hint);
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("BubbleArrow")) << "at what is to be repaired";
 }
 
 class PeopleToTapTest : WithPeople, public ThingsToTapTest {};

@@ -187,24 +187,6 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
 }
 
-TEST_F(ScreenTest, HintsMakeRoomUntilGainsAreCounted) {
-  ASSERT_TRUE(test.PlayToHome());
-  test.Play(3);
-  GameManager::UIModule().CloseAllDialogs();
-  test.Play(3);
-  const Group& hints = *TaskButton::Instance()->hints;
-  EXPECT_EQ(hints.alpha, 1);
-  for (int harvest = 0; harvest < 3; ++harvest) {
-    GameManager::PlayerData().AddPlayerResources(
-        {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {600, 300}});
-    for (const double end = Run::Get<Clock>().Time() + 1.5; Run::Get<Clock>().Time() < end; test.Frame())
-      EXPECT_TRUE(hints.takesTouches || hints.alpha == 0) << "a tap on a hint goes to the island";
-    EXPECT_EQ(hints.alpha, 0) << "they don't flicker";
-  }
-  test.Play(3);
-  EXPECT_EQ(hints.alpha, 1);
-}
-
 TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
   ASSERT_TRUE(Run::Get<engine::Window>().Open({.size = {640, 360}, .headless = true}));
   ASSERT_TRUE(test.PlayToHome());

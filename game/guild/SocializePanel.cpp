@@ -114,6 +114,7 @@ Waiting ChatHomeBtn::Unread() { return {.toKnow = GameManager::GuildModule().Get
 // --- The panel ---
 
 void SocializePanel::Open(SocialPanelTabType page) {
+  GameManager::UIModule().CloseAllDialogs();  // they lie over it
   if (auto* panel = Run::Get<TheUI>().GetPanel<SocializePanel>()) panel->OpenGuildChatPanel(page);
 }
 
@@ -122,7 +123,6 @@ void SocializePanel::ChatWith(const ws::UserInfo& user) {
                                                            .name = user.nickname(),
                                                            .faceUrl = std::to_string(user.faceurl()),
                                                            .userID = user.userid()});
-  GameManager::UIModule().CloseAllDialogs();
   Open(SocialPanelTabType::FriendsPage);
 }
 

@@ -31,10 +31,7 @@ void CommunityHomeDialog::ShowStart() {
 
   requestPoint->Follow(
       [] { return Waiting{.toCollect = GameManager::GuildModule().GetGuildApplicationRedPoint()}; });
-  chatBtn->onClick.Add([this] {
-    Close();
-    SocializePanel::Open(SocialPanelTabType::ClanPage);
-  });
+  chatBtn->onClick.Add([] { SocializePanel::Open(SocialPanelTabType::ClanPage); });
   leagueBtn->onClick.Add([] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
   inviteBtn->onClick.Add([] { UI::Show<FriendDialog>({.invitesToClan = true}); });
   for (size_t i = 0; i < tab.size(); ++i)

@@ -31,9 +31,11 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool hasChanged = !slot_ || slot_->state != slot.state;
   const std::optional<SlotStatus> before = slot_ ? std::optional(slot_->state) : std::nullopt;
   slot_ = slot;
+  constexpr float kStall = 290;  // its width, unless many stand in a row
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
   look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
+  ground->object->SetLocalScale(std::min(1.f, Box::Of(object)->Size().x / kStall));
   ground->sprite = unitId == kFishFarm || unitId == kOtterPool ? "stall_pool" : "stall";
   hungryText->Set(LanguageHelper::Text(unitId == kFishFarm ? "fish_farm_free" : "production_hungry"));
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;

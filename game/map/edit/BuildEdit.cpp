@@ -24,6 +24,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
@@ -198,6 +199,8 @@ void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   buildable->SetRestorePositionAndRotate();
   buildable->StartBuild();
   buildable->FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(building.Craft().Cell()));
+  // What the player has placed stays where they see it. Where a new one could stand they are yet to see.
+  if (IsFirstBuild()) Run::Get<CameraPerspective>().KeepInSight(*building.object);
 }
 
 void BuildEdit::Rotate() {

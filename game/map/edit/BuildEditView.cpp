@@ -88,7 +88,7 @@ void BuildEdit::KeepHeldInSight() {
       !GameManager::UIModule().HasRested(kRest))
     return;
   heldInSightAt_ = selectObject->Craft().Cell();
-  camera.KeepInSight(*selectObject->object);
+  camera.KeepInSight(selectObject->object->Position());
 }
 
 void BuildEdit::SayWhetherItStays(const SelectableBase* tapped) const {

@@ -62,15 +62,16 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       if (level >= kAllIsOpen && seed % 5 > 0) JoinClan();
     }
     if (hasTrouble)
-      for (const char* patience : {"wasn't downloaded", "Chest Animation time out",
-                                   "Login error: Server returned nothing", "Couldn't connect to server"})
+      for (const char* patience :
+           {"wasn't downloaded", "Chest Animation time out", "Login error: Server returned nothing",
+            "Login error: no answer", "Couldn't connect to server"})
         test.critic.Tolerate(patience);
     Monkey::TolerateNeighbours(test.critic);
     test.game.Start();
   }
 
-  // Friends, letters, workers, a golden season pass: what the tests of each request give to their players. And
-  // stars that open a game's chests.
+  // Friends, letters, workers, a golden season pass: what the tests of each request give to their players.
+  // And stars that open a game's chests.
   void Equip() {
     for (const Deeds& deeds : DeedList::All())
       if (deeds.prepare && deeds.level >= kAllIsOpen)

@@ -1,6 +1,7 @@
 #include "game/production/factories/ProductionDialog.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
@@ -139,6 +140,7 @@ void ProductionDialog::ShowBuilding(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
   Send();
   EndDrag();
+  scrolledTo_[UnitId()] = products->Offset();
   dialogContext = AtHome(uid);
   ShowBuilding();
 }
@@ -152,6 +154,7 @@ void ProductionDialog::ShowBuilding() {
   Reset();
   Draw();  // first: a hint's arrow points at what waits there already, not at how to make another
   ShowChoices();
+  products->SetOffset(ValueOr(scrolledTo_, UnitId()));
   // A task's arrow needs its product in view.
   const auto wanted = std::ranges::find(choices_, GameManager::TaskModule().WantedItem());
   if (wanted != choices_.end()) products->ScrollTo(int(wanted - choices_.begin()));

@@ -90,6 +90,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   bool isAtHome_ = true;
   int dragged_ = 0;
   std::vector<int> choices_;
+  std::map<int, Vec2> scrolledTo_;  // by kind of building: who comes back taps where they have read
   std::function<void()> unpaid_;  // asks again for the first one of a stroke that something was missing for
 };
 

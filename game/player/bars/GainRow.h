@@ -1,7 +1,6 @@
-// What the player has just gained, told in one row beside the place where it comes out: each thing's picture,
-// and how many. While more follows, as in a long harvest, the numbers count up, and each keeps its place in
-// the row; another crop takes that of the one before. The row hides neither the basket nor the crops that are
-// next.
+// What the player has just gained, told at the right edge of the screen, where neither the island's buttons
+// nor any window has anything: each thing's picture, and how many. While more follows, as in a long harvest,
+// the numbers count up, and each keeps its place.
 #pragma once
 #include <map>
 
@@ -19,25 +18,21 @@ class GainTotal : public View {
   Part<Text> amount;
   FIELDS(icon, amount)
 
-  int itemId = 0;
-  int turn = 0;  // the higher, the later it was counted
+  int number = 0;
 };
 
 class GainRow : public View {
  public:
-  // That comes out at a place of the window.
-  static void Add(const Gain& gain, Vec2 place);
+  Part<Object> totals;
+  FIELDS(totals)
+
+  static void Add(const Gain& gain);
   void LateUpdate() override;
 
  private:
-  void MakeRoom();
-
-  std::map<int, int> gained_;  // by item
-  int turns_ = 0;
-  Vec2 work_{0};                // where things come out
-  std::optional<Vec2> hand_;    // the finger that goes on, or the same; none while the row may have grown
-  bool isOfStroke_ = false;     // the finger goes on
-  double came_ = 0, goes_ = 0;  // to its place, and away
+  std::map<int, GainTotal*> gained_;  // by item
+  bool isOfStroke_ = false;           // the finger goes on
+  double came_ = 0, goes_ = 0;        // to its place, and away
 };
 
 }  // namespace game

@@ -267,7 +267,6 @@ void ResourceAnimController::Launch(const Flight& flight) {
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     node->Prepare({.itemId = item.id,
                    .number = item.num,
-                   .together = int(ways.size()),
                    .sprite = isCard ? "cards" : ItemArt::GetItemSprite(item.id),
                    .followers = followers,
                    .target = target,

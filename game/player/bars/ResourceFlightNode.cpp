@@ -6,8 +6,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/player/bars/GainRow.h"
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/general/ClearWay.h"
 
 namespace game {
@@ -39,9 +37,7 @@ Tween ResourceFlightNode::Fly() {
   object->SetLocalScale(isOfStroke ? kOfStroke : 1);
   icon->object->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
-  // A window is full of other numbers.
-  const Object* teller = GameManager::UIModule().HasDialogOpen() ? gain_.target.Get() : object;
-  GainRow::Add(gain_, Box::Of(teller)->OnScreen().Center());
+  GainRow::Add(gain_);
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
   return ClearWay::Fly(object, *gain_.target, kLanded);

@@ -14,7 +14,6 @@ class ResourceBarBase;
 // What an icon brings, and where to.
 struct Gain {
   int itemId = 0, number = 0;
-  int together = 1;  // so many things come with it, itself among them
   std::string sprite;
   int followers = 0;         // icons behind the first
   Ref<Object> target;        // where the icon lands

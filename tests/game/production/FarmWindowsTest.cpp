@@ -113,7 +113,7 @@ TEST_F(FarmWindowsTest, NoNumberOfALongHarvestHidesAnotherOrTheBedsThatAreNext) 
   EXPECT_FALSE(person.Find("GainRow"));
 }
 
-TEST_F(FarmWindowsTest, AThirdThingTakesThePlaceOfTheOneBeforeInTheRowOfGains) {
+TEST_F(FarmWindowsTest, EachThingKeepsItsPlaceInTheRowOfGains) {
   Start({{kExpKey, 20'000}});
   const auto told = [this](const std::vector<ItemConf>& gain) {
     GameManager::PlayerData().AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
@@ -129,8 +129,10 @@ TEST_F(FarmWindowsTest, AThirdThingTakesThePlaceOfTheOneBeforeInTheRowOfGains) {
   const auto stars = [&](int number) { return of(kExpKey, number); };
   EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(1), of(kWheat, 2)));
   EXPECT_THAT(told({{kExpKey, 1}, {kMilk, 2}}), testing::ElementsAre(stars(2), of(kWheat, 2), of(kMilk, 2)));
-  EXPECT_THAT(told({{kExpKey, 1}, {kEgg, 2}}), testing::ElementsAre(stars(3), of(kEgg, 2), of(kMilk, 2)));
-  EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}), testing::ElementsAre(stars(4), of(kEgg, 2), of(kWheat, 4)));
+  EXPECT_THAT(told({{kExpKey, 1}, {kEgg, 2}}),
+              testing::ElementsAre(stars(3), of(kWheat, 2), of(kMilk, 2), of(kEgg, 2)));
+  EXPECT_THAT(told({{kExpKey, 1}, {kWheat, 2}}),
+              testing::ElementsAre(stars(4), of(kWheat, 4), of(kMilk, 2), of(kEgg, 2)));
 }
 
 TEST_F(FarmWindowsTest, TheRowOfGainsStaysOnTheScreenAsItGrows) {
@@ -140,7 +142,7 @@ TEST_F(FarmWindowsTest, TheRowOfGainsStaysOnTheScreenAsItGrows) {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{kExpKey, 1}, {item, 2}}, .startPos = {window.x - 10, window.y / 2}});
     test.Play(0.3);
-    EXPECT_LE(Box::Of(person.Find("GainRow"))->OnScreen().Right(), window.x + 1);
+    EXPECT_LE(Box::Of(person.Find("GainTotal"))->OnScreen().Right(), window.x + 1);
   }
 }
 

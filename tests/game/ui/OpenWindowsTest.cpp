@@ -49,6 +49,7 @@
 #include "game/orders/HarborDialog.h"
 #include "game/orders/SellingEditDialog.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/GainRow.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/warehouse/StashModule.h"
@@ -67,6 +68,8 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/Words.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/production/Workshop.h"
@@ -282,6 +285,7 @@ TEST_F(OpenWindowsTest, CountWhatArrives) {
 // Whatever the player gains or is told meanwhile has a place beside all windows.
 TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
   int titles = 0, crosses = 0;
+  std::vector<float> gains;
   for (const std::function<void()>& window : AllWindows()) {
     Show(window);
     const UI::Dialog* shown = GameManager::UIModule().GetTopDialog();
@@ -309,6 +313,21 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
       for (const Object* part : kept)
         EXPECT_FALSE(piece && Box::Of(piece)->OnScreen().Overlaps(Box::Of(part)->OnScreen()))
             << PathOf(*piece) << " lies over " << PathOf(*part);
+    // What is gained is told in the same place over all of them, and over none of what they have.
+    Sights others = Sights::Beside(ClearWay::Sky());
+    AddButtons(*shown->object, others.buttons);
+    std::erase_if(others.buttons, [](const Rect& all) { return all.x <= 0; });  // a tap anywhere goes on
+    std::vector<float> places;
+    for (const auto* total : ClearWay::Sky().GetAllInChildren<GainTotal>()) {
+      const Rect place = Box::Of(total->object)->OnScreen();
+      places.push_back(place.y);
+      for (const auto* all : {&others.words, &others.kept, &others.buttons})
+        EXPECT_EQ(HiddenWords(place, *all), 0) << shown->Name();
+    }
+    ASSERT_GE(places.size(), 4u);
+    places.resize(4);  // the window before may have given something, too
+    if (!gains.empty()) EXPECT_EQ(places, gains);
+    gains = places;
     test.Play(2.5);
   }
   EXPECT_GT(titles, 40);

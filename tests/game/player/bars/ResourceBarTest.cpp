@@ -116,36 +116,6 @@ TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKindThatNeverLeaps
   EXPECT_EQ(ClearWay::Sky().GetInChildren<GainTotal>()->amount->text, "+2") << "another harvest";
 }
 
-TEST_F(ResourceBarTest, ANumberLeavesTheWordsToBeReadWhereItComesOut) {
-  Canvas* canvas = Canvas::Create("window", 0);
-  auto* words = Box::Create("words", canvas->object, {220, 60})->object->Add<Text>();
-  words->Set("Sent!");
-  const Rect place = words->GetBox().OnScreen();
-  player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startPos = place.Center()});
-  Pass(0.3);
-  const auto* total = ClearWay::Sky().GetInChildren<GainTotal>();
-  ASSERT_TRUE(total);
-  const Rect number = UIUtil::WrittenPart(*total->amount);
-  EXPECT_FALSE(number.Overlaps(UIUtil::WrittenPart(*words)));
-  EXPECT_LT(glm::distance(number.Center(), place.Center()), place.width);
-}
-
-TEST_F(ResourceBarTest, FromAWindowTheNumberIsToldWhereItLands) {
-  constexpr float kNear = 250;  // in pixels
-  LevelDialog::ShowDialog();
-  Pass(1);
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
-  Pass(0.3);
-  const auto* total = ClearWay::Sky().GetInChildren<GainTotal>();
-  ASSERT_TRUE(total);
-  const Rect number = Box::Of(total->object)->OnScreen();
-  Vec2 landed(0);
-  for (; FlyingIcons() > 0; Pass(0.02))
-    landed = Box::Of(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->object)->OnScreen().Center();
-  EXPECT_FALSE(number.Contains(landed));
-  EXPECT_LT(glm::distance(number.Center(), landed), kNear);
-}
-
 TEST_F(ResourceBarTest, WhatFliesPassesBesideWords) {
   Canvas* canvas = Canvas::Create("window", 0);
   auto* words = Box::Create("words", canvas->object, {160, 60})->object->Add<Text>();

@@ -695,7 +695,7 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
     Picture("orders-board-day");
     return person.Read("PlaneDialog/meritText") + " " + Pay(1, 0);
   };
-  EXPECT_EQ(open(), "Triple tomorrow 4");
+  EXPECT_EQ(open(), "Send tomorrow: ×3 4");
   Tap("meritBtn");
   EXPECT_THAT(
       person.Read("AchievementDescBubble/desText"),

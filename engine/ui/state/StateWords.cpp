@@ -103,6 +103,14 @@ std::vector<StateWords::Property> StateWords::PropertiesOf(const TemplateValue& 
   if (key == "size") return {{Type::UWidth, box}, {Type::UHeight, box}};
   if (Vec2 corner; ParseCorner(key, corner) || key == "stretch" || key == "anchors" || key == "pivot")
     return {{Type::UAnchors, box}, {Type::UPos, box}, {Type::UWidth, box}, {Type::UHeight, box}};
+  if (key == "padding") {
+    std::vector<Property> sides;
+    for (const char* side : {"left", "bottom", "right", "top"}) {
+      const auto [owner, field] = FindField(object_, side);
+      sides.push_back({Type::Field, owner, field});
+    }
+    return sides;
+  }
   if (key == "state") return {{Type::StateRoot, &OwnRoot(word.value)}};
   if (Animator* animator = object_.Get<Animator>(); animator && key == "play")
     return {{Type::PlayAnim, animator}};

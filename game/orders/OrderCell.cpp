@@ -17,6 +17,11 @@ VIEW(OrderCell, View)
 VIEW(OrderCellItem, View)
 VIEW(TradingItemBubble, View)
 
+void OrderCell::ShowSent() {
+  finishIcon->SetActive(false);
+  for (const auto& place : goodsPlaces) place->SetActive(false);
+}
+
 void OrderCell::ShowFree() {
   look->SetCurrentState("Free");
   for (Object* sign : {finishIcon.Get(), requestTag.Get(), mailTag->object}) sign->SetActive(false);

@@ -41,6 +41,8 @@ class OrderCell : public View {
          timeLeft)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page);
+  // Its goods are on their way. What it pays stays to be read until the next order comes.
+  void ShowSent();
   // One that was sent has left its place, and none has followed it.
   void ShowFree();
   // The chosen order asks for these, too. Without any the card tells its merit.

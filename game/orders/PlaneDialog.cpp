@@ -1,6 +1,8 @@
 #include "game/orders/PlaneDialog.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CommonItemBubble.h"
@@ -76,6 +78,7 @@ void PlaneDialog::Awake() {
 }
 
 void PlaneDialog::ShowStart() {
+  chosen_ = dialogContext.orderId;
   if (IsOwn()) OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders());
   page->SetCurrentState(dialogContext.panelType);
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
@@ -95,7 +98,7 @@ void PlaneDialog::ShowStart() {
 void PlaneDialog::Refresh() {
   // A lesson that has just begun chooses by itself.
   const bool isTaught = GameManager::GuideModule().IsInGuide();
-  const int64_t before = Chosen() ? chosen_ : isTaught ? 0 : dialogContext.orderId;
+  const int64_t before = isTaught && !Chosen() ? 0 : chosen_;
   productList_ = OrdersNow();
   const bool isOpening = orderContent->Count() == 0;
   if (isOpening || productList_.size() > kFew) SizeCards();  // a new level brings more while it is open
@@ -111,6 +114,13 @@ int64_t PlaneDialog::NextAfter(int64_t chosen) const {
   const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
   // News from the server must not slip another order under the buttons.
   if (same != orders.end() && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp)) return chosen;
+  // Whoever sends an order stays at its place, and reads the next one there.
+  if (IsOwn() && same == orders.end() && orderContent->Find(chosen) >= 0) {
+    const auto next = std::ranges::find(
+        orders, -1, [this](const auto* order) { return orderContent->Find(order->orderid()); });
+    if (next == orders.end() && AwaitsNext()) return chosen;
+    if (next != orders.end() && !Waits(**next)) return (*next)->orderid();
+  }
   OrderBoard::ReadyFirst(orders);
   // Rather one that the player sees: the list stays where they have scrolled it.
   std::ranges::stable_partition(orders,
@@ -160,8 +170,9 @@ void PlaneDialog::Choose(int64_t orderId) {
 }
 
 std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
-  const bool isRival = IsOwn() && other.orderid() != Chosen()->orderid();
-  return isRival ? OrderBoard::Contested(other, *Chosen()) : std::set<int>();
+  const ws::UserOrderInfo* chosen = Chosen();
+  const bool isRival = IsOwn() && chosen && other.orderid() != chosen->orderid();
+  return isRival ? OrderBoard::Contested(other, *chosen) : std::set<int>();
 }
 
 // --- What is shown ---
@@ -176,20 +187,24 @@ void PlaneDialog::SizeCards() {
 }
 
 void PlaneDialog::ShowCards() {
-  orderContent.Show(productList_, &ws::UserOrderInfo::orderid,
-                    [this](OrderCell& cell, const ws::UserOrderInfo& order) {
-                      const int64_t id = order.orderid();
-                      cell.RefreshOrderSlotinfo(order, dialogContext.panelType);
-                      // That of the chosen one stands on the sheet.
-                      cell.MarkGoods(ContestedBy(order),
-                                     id == chosen_ ? Phrase() : OrderBoard::MeritOf(order));
-                      cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
-                      cell.mailTag->onClick.Set([this, id] { Pick(id), SendMailTagForFriend(); });
-                    });
+  orderContent.Show(
+      productList_, &ws::UserOrderInfo::orderid, [this](OrderCell& cell, const ws::UserOrderInfo& order) {
+        const int64_t id = order.orderid();
+        cell.RefreshOrderSlotinfo(order, dialogContext.panelType);
+        // That of the chosen one stands on the sheet.
+        cell.MarkGoods(ContestedBy(order), id == chosen_ ? Phrase() : OrderBoard::MeritOf(order));
+        cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
+        cell.mailTag->onClick.Set([this, id] { Pick(id), SendMailTagForFriend(); });
+      });
+}
+
+bool PlaneDialog::AwaitsNext() const {
+  return Run::Get<Clock>().Time() < planeLeaves_ || Underway::Has("order.plane.submit");
 }
 
 // Orders come by the clock, also those that aren't chosen.
 void PlaneDialog::Update() {
+  if (chosen_ != 0 && !Chosen() && !AwaitsNext()) Refresh();  // none has followed the sent one
   const auto waiting = std::ranges::count_if(productList_, Waits);
   if (std::exchange(waiting_, waiting) != waiting) ShowCards();
   // The mark leaves a sent one together with its page.
@@ -216,7 +231,7 @@ void PlaneDialog::PointAtHelped() const {
 
 void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
-  if (!order) return ShowTip(Underway::Has("order.plane.submit") ? "order_next_one" : "order_board_empty");
+  if (!order) return ShowTip(chosen_ != 0 ? "order_next_one" : "order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
     return ShowTip("order_help_no_request_tip");
@@ -364,7 +379,9 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
                                                     : LanguageHelper::Text("tradingpost_sent_toast");
   OrderCell* card = CardOf(orderId);
   Object& payer = card ? *card->object : *airplane->object;
-  LoadPlane(payer, farewell);
+  EventTipMessage::ShowTipMessage(farewell);
+  LoadPlane(payer);
+  if (card) card->ShowSent();
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
@@ -376,8 +393,9 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
 }
 
-void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
+void PlaneDialog::LoadPlane(Object& payer) {
   constexpr float kAboard = 0.4f;  // their size
+  constexpr float kLeaves = 0.6f;  // seconds
   payer.GetOrAdd<AwaitedPay>();
   airplane->Play("Loads", {.fade = 0.3f});  // it may be away with the goods of the order before
   const Vec2 plane = Box::Of(airplane->object)->OnScreen().Center();
@@ -389,14 +407,13 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, *airplane->object, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // The order stays until they are aboard, and the next ones come as the plane leaves. Who wants to send one
-  // of them sooner taps its card.
-  WindowMotion::Turn(*sheet, seconds);
+  // The next order comes once the plane has left. Who wants to send another one sooner taps its card.
+  planeLeaves_ = Run::Get<Clock>().Time() + seconds + kLeaves;
+  WindowMotion::Turn(*sheet, seconds + kLeaves);
   customerText->object->SetActive(true);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  ListView::HandsOver(payer, seconds);
-  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), farewell] {
-    EventTipMessage::ShowTipMessage(farewell);
+  ListView::HandsOver(payer, seconds + kLeaves);
+  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer)] {
     if (plane) plane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
   };

@@ -62,9 +62,11 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::vector<ws::UserOrderInfo> OrdersNow() const;
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
-  // That order as long as there is something to do for it, or else one that calls for the player; 0 on an
-  // empty board.
+  // That order as long as there is something to do for it, then the one that comes in its place, or else one
+  // that calls for the player; 0 on an empty board.
   int64_t NextAfter(int64_t chosen) const;
+  // An order has been sent, and the next one may be on its way.
+  bool AwaitsNext() const;
   void Choose(int64_t orderId);
   // Null while it is out of view.
   OrderCell* CardOf(int64_t orderId) const;
@@ -74,7 +76,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void SizeCards();
   void ShowCards();
   // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.
-  void LoadPlane(Object& payer, const Phrase& farewell);
+  void LoadPlane(Object& payer);
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);
@@ -97,6 +99,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::vector<ws::UserOrderInfo> productList_;
   int64_t chosen_ = 0;                // whose card is picked
   int64_t marked_ = 0;                // of the card whose order the sheet still shows
+  double planeLeaves_ = 0;            // with the goods of the last one that was sent
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come
 };

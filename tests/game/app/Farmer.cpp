@@ -11,6 +11,7 @@
 #include "game/map/store/BuildOffer.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderBoard.h"
+#include "game/orders/OrderCell.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
 #include "game/orders/TrainSlotBase.h"
@@ -337,7 +338,12 @@ bool Farmer::SendPlanes() {
     return false;
   }
   test.Play(1.5);
-  while (hasAny() && person.Sees("PlaneDialog/sendSelfOrderBtn")) {
+  while (hasAny()) {
+    const auto cards = AllOnScreen<OrderCell>();
+    const auto ready =
+        std::ranges::find_if(cards, [](const auto* card) { return card->finishIcon->Active(); });
+    if (ready == cards.end() || !Tap(Middle(*(*ready)->object), "an order")) break;
+    test.Play(1);
     if (!person.Tap("PlaneDialog/sendSelfOrderBtn")) break;
     test.Play(7);
   }

@@ -243,7 +243,7 @@ TEST_F(PlaneOrdersTest, APlaceStaysFreeWhereNoOrderFollows) {
   album.Add("orders-board-free");
 }
 
-TEST_F(PlaneOrdersTest, ASentOrderStaysUntilItsPlaneLeavesAndThenTheNextIsThereAtOnce) {
+TEST_F(PlaneOrdersTest, TheNextOrderComesInThePlaceOfASentOneAsSoonAsItsPlaneHasLeft) {
   auto& screen = Run::Get<engine::Window>();
   ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   Have(kWheat, 9);
@@ -264,11 +264,12 @@ TEST_F(PlaneOrdersTest, ASentOrderStaysUntilItsPlaneLeavesAndThenTheNextIsThereA
     EXPECT_FALSE(person.Sees("ResourceFlightNode"));
     test.Frame();
   }
-  ASSERT_TRUE(test.PlayUntil([&] { return isChosen(1) && !isChosen(0); }, 0.1));
-  EXPECT_NE(Box::Of(&place)->about, sent) << "the next card leaves no gap";
-  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "it is paid as the plane leaves";
-  test.Play(0.1);
+  EXPECT_TRUE(test.PlayUntil([&] { return person.Sees("ResourceFlightNode"); }, 0.1)) << "it is paid";
   album.Add("orders-board-pay");
+  const Vec2 window = Run::Get<Canvases>().Window();
+  ASSERT_TRUE(test.PlayUntil([&] { return Box::Of(&place)->about != sent; }, 1));
+  EXPECT_GT(Box::Of(board.airplane->object)->OnScreen().y, window.y) << "the plane has left";
+  EXPECT_TRUE(test.PlayUntil([&] { return isChosen(0) && !isChosen(1); }, 0.1));
 }
 
 TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
@@ -289,23 +290,28 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   EXPECT_EQ(Count(kWheat), 2);
 }
 
-TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
+TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAlsoOverASlowLineAndNewsLeaveItChosen) {
   Have(kWheat, 20);
-  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
-  const ws::UserOrderInfo next = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
-  const auto isChosen = [&] { return board.orderContent[1]->choice->CurrentStateName() == "Chosen"; };
-  test.web.faults.delay = 1;
-  Tap("sendSelfOrderBtn", 0.95);
-  EXPECT_TRUE(isChosen()) << "before the server has answered";
+  const auto chosen = [&] {
+    std::vector<int> places;
+    for (int i = 0; const OrderCell* card = board.orderContent[i]; ++i)
+      if (card->choice->CurrentStateName() == "Chosen") places.push_back(i);
+    return places;
+  };
+  test.web.faults.delay = 2;
+  Tap("sendSelfOrderBtn", 1.9);
+  EXPECT_FALSE(person.Sees("sendSelfOrderBtn")) << "there is nothing to send before the server has answered";
   test.web.faults.delay = 0;
   test.Play(2);
-  Asking(board.Orders()[0], {{kWheat, 9}});  // it has come to the place before, and can be sent as well
-  EXPECT_TRUE(isChosen());
+  EXPECT_THAT(chosen(), testing::ElementsAre(0));
+  Asking(board.Orders()[0], {{kWheat, 9}});
+  Asking(board.Orders()[1], {{kWheat, 2}});
+  EXPECT_THAT(chosen(), testing::ElementsAre(0));
   Tap("sendSelfOrderBtn");
-  EXPECT_EQ(Now(next).orderid(), 0);
-  EXPECT_EQ(Count(kWheat), 13);
+  EXPECT_EQ(Count(kWheat), 7);
 }
 
 TEST_F(PlaneOrdersTest, TheCardsStayWhereThePlayerHasScrolledThemWhenOneIsSent) {
@@ -372,6 +378,8 @@ TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   Have(kWheat, 99);
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
+  const std::vector<ws::UserOrderInfo> orders = GameManager::UIModule().FindDialog<PlaneDialog>()->Orders();
+  Asking(*std::ranges::max_element(orders, {}, &ws::UserOrderInfo::orderid), {{kWheat, 4}});
   for (int tap = 0; tap < 12 && test.server.game.answered["order.plane.submit"] < 2; ++tap) {
     person.TapAgain();
     test.Play(0.3);
@@ -395,7 +403,10 @@ TEST_F(PlaneOrdersTest, NoFarewellLiesOverTheLevelThatAnOrderBrings) {
       Asking(Order(OrderType::Plane, place), {{kWheat, 4}});
     }
     OpenOn({{kWheat, 4}});
-    for (int sent = 0; sent < orders; ++sent) Tap("sendSelfOrderBtn", 0.6f);
+    for (int sent = 0; sent < orders; ++sent) {
+      Tap(Card(sent), 0.1);
+      Tap("sendSelfOrderBtn", 0.2);
+    }
     int farewells = 0, titles = 0;
     for (int frame = 0; frame < 60 * 10; ++frame, test.Frame()) {
       const bool isTold = person.Sees("TipManager/textDescrip"), isNew = person.Sees("UpgradeLevelDialog");
@@ -569,9 +580,10 @@ TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
   for (const bool isKey : {false, true}) {
     StashDialog::ShowDialog(StashType::Crop);
     test.Play(1);
-    int chosen = 0;
-    while (board.orderContent[chosen]->choice->CurrentStateName() != "Chosen") ++chosen;
-    GameManager::OrderManager().SubmitPlaneOrder(board.Orders()[size_t(chosen)].orderid());
+    const auto isChosen = [about = Box::Of(board.sheet)->about](const ws::UserOrderInfo& order) {
+      return about == Topic(order.orderid());
+    };
+    GameManager::OrderManager().SubmitPlaneOrder(std::ranges::find_if(board.Orders(), isChosen)->orderid());
     test.Play(3);
     const int sent = test.server.game.answered["order.plane.submit"];
     isKey ? person.PressBack() : void(person.Tap("StashDialog/CloseButton"));
@@ -602,6 +614,7 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   const Box& plane = *Box::Of(GameManager::UIModule().FindDialog<PlaneDialog>()->airplane->object);
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const int sent : {1, 2, 3, 4}) {
+    if (sent > 1) Tap(Card(sent - 1), 0.1);
     Tap("sendSelfOrderBtn", 0);
     for (const double next = Run::Get<Clock>().Time() + (sent % 2 ? 1 : 1.4);
          Run::Get<Clock>().Time() < next;) {

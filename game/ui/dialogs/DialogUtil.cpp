@@ -65,7 +65,8 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
     dialog->object->SetParent(&Container(), false);
     Run::Get<OpenThings>().Add(
         *dialog->object, {.onBack = [this] { ProcessEscapeRequest(); },
-                          .layer = dialog->IsModal() ? std::optional(UILayerConst::Dialog) : std::nullopt});
+                          .layer = dialog->IsModal() ? std::optional(UILayerConst::Dialog) : std::nullopt,
+                          .darkens = dialog->Darkens()});
     dialog->Open();
     dialog->RestoreFocus();
     onDialogStackOperation.Raise(*dialog, true);

@@ -39,6 +39,8 @@ class Dialog : public BaseUI {
   virtual void Show() {}
   // False for one that leaves what lies behind it within reach, such as a mini-game's own screen.
   virtual bool IsModal() const { return true; }
+  // False for one whose question is about what lies behind it.
+  virtual bool Darkens() const { return true; }
   // Whether the back key or a tap beside it may close it.
   virtual bool HandleBackEvent() { return true; }
   virtual bool Closable() { return true; }

@@ -105,6 +105,23 @@ class Search {
   std::unordered_set<size_t> seen_;
 };
 
+// A key takes no place, and may let out who is missing. Or they hang on a balloon.
+bool CanThreeLeave(const BattleManager& match) {
+  const int length = match.stagingAreaController.Length();
+  const auto isThird = [&](const ChessControl& piece) {
+    StagingAreaController row = match.stagingAreaController;
+    row.AddAnimalPlaceHolderToList(piece);
+    return row.ThreeDisappear();
+  };
+  const auto leadsOn = [&](int holder) {
+    BattleManager next = match;
+    return MatchSolver::Play(next, holder) || next.stagingAreaController.Length() < length ||
+           CanThreeLeave(next);
+  };
+  return std::ranges::any_of(match.lastThreeAnimalChess, isThird) ||
+         std::ranges::any_of(MatchSolver::Moves(match), leadsOn);
+}
+
 }  // namespace
 
 int MatchSolver::ThoughtfulWins(const BattleManager& start, int games) {
@@ -157,6 +174,11 @@ int MatchSolver::CarelessWins(const BattleManager& start) {
     wins += isWon;
   }
   return wins;
+}
+
+bool MatchSolver::HelpsOneMorePlace(BattleManager match) {
+  match.ReviveShowQueueView();
+  return CanThreeLeave(match);
 }
 
 std::vector<int> MatchSolver::Moves(const BattleManager& match) {

@@ -30,6 +30,8 @@ struct MatchSolver {
   // short search finds it.
   static int PlacesNeeded(BattleManager match);
   static Band WantedPlaces(int level);
+  // Whether three could still leave the row if it were one place longer.
+  static bool HelpsOneMorePlace(BattleManager match);
   // The stacks that can be tapped, row by row.
   static std::vector<int> Moves(const BattleManager& match);
 };

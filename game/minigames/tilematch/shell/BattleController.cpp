@@ -136,17 +136,12 @@ void BattleController::Judge() {
 void BattleController::PayRevive() {
   isRowFull_ = false;
   if (judged_) return;
-  switch (match_.HelpForFullRow()) {
-    case BattleManager::Help::NotNeeded:
-      return EventForUI::SendMessage(EventUIType::GameIsContinue);
-    case BattleManager::Help::MayRevive:
-      CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast);
-      return;
-    case BattleManager::Help::TooLate:
-      judged_ = true;
-      CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);
-      return;
-  }
+  const BattleManager::Help help = match_.HelpForFullRow();
+  if (help == BattleManager::Help::NotNeeded) return EventForUI::SendMessage(EventUIType::GameIsContinue);
+  if (help == BattleManager::Help::MayRevive && PurchaseLifeDialog::CanHelp())
+    return void(CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast));
+  judged_ = true;
+  CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);
 }
 
 void BattleController::Revive() {

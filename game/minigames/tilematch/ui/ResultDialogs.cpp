@@ -6,9 +6,11 @@
 #include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
+#include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -66,6 +68,18 @@ void Restart() {
   if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
 }
 
+bool HelpsAPlace() {
+  const GameLauncher* game = GameLauncher::Get();
+  return !game || MatchSolver::HelpsOneMorePlace(game->Battle().Match());
+}
+
+// Those that take somebody out of the row.
+bool IsAtHand(Prop prop) {
+  const MainDialog* screen = CurrentStatus().GetUI<MainDialog>();
+  return screen && screen->IsAtHand(prop);
+}
+bool IsAnyPropAtHand() { return IsAtHand(Prop::HourGlass) || IsAtHand(Prop::Balloon); }
+
 }  // namespace
 
 void VictoryDialog::Show() {
@@ -98,31 +112,33 @@ void DefeatDialog::Show() {
   homeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
 }
 
-void PurchaseLifeDialog::Show() {
-  costCoinNumText->Set(std::to_string(kCost));
-  buyBtn->onClick.Add([this] { Buy(); });
-  quitBtn->onClick.Add([this] { Quit(); });
-  ShowProps();
-  Listen<EventForUI>([this](const EventForUI& event) {
-    if (event.type == EventUIType::GameIsContinue) Close();
-  });
-}
+bool PurchaseLifeDialog::CanHelp() { return HelpsAPlace() || IsAnyPropAtHand(); }
 
-// Those that take somebody out of the row.
-void PurchaseLifeDialog::ShowProps() {
-  const MainDialog* screen = CurrentStatus().GetUI<MainDialog>();
-  bool canHelp = false;
+void PurchaseLifeDialog::Show() {
+  const bool isForSale = HelpsAPlace();
+  question->Set(LanguageHelper::Text(!isForSale          ? "match_use_props"
+                                     : IsAnyPropAtHand() ? "match_make_room"
+                                                         : "match_one_more_place"));
   for (const auto& [prop, shown] :
        {std::pair(Prop::HourGlass, hourGlassProp.Get()), std::pair(Prop::Balloon, balloonProp.Get())}) {
-    const bool helps = screen && screen->IsAtHand(prop);
-    canHelp |= helps;
-    shown->object->SetActive(helps);
+    shown->object->SetActive(IsAtHand(prop));
     shown->num->Set(std::to_string(PropStock::CountOf(prop)));
     shown->button->onClick.Add([prop] {
       if (GameLauncher* game = GameLauncher::Get()) game->Battle().Use(prop);
     });
   }
-  question->Set(LanguageHelper::Text(canHelp ? "match_make_room" : "match_one_more_place"));
+  for (Object* part : {buyBtn->object, playerCoinText->object}) part->SetActive(isForSale);
+  costCoinNumText->Set(std::to_string(kCost));
+  const auto showBalance = [this] {
+    playerCoinText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(kCoinKey)));
+  };
+  showBalance();
+  Listen<PlayerDataChangeEvent>(showBalance);
+  buyBtn->onClick.Add([this] { Buy(); });
+  quitBtn->onClick.Add([this] { Quit(); });
+  Listen<EventForUI>([this](const EventForUI& event) {
+    if (event.type == EventUIType::GameIsContinue) Close();
+  });
 }
 
 void PurchaseLifeDialog::Buy() {

@@ -33,21 +33,23 @@ class DefeatDialog : public Dialogs::Dialog {
 };
 
 // The row is full. Once in a match there is one more place to buy, and props that the player has may make
-// room.
+// room. Each is offered only where it helps, and the board stays in sight: it tells what to choose.
 class PurchaseLifeDialog : public Dialogs::Dialog {
  public:
   static constexpr int kCost = 50;
   Part<Button> buyBtn, quitBtn;
-  Part<Text> question, costCoinNumText;
+  Part<Text> question, costCoinNumText, playerCoinText;
   Part<MatchPropButton> hourGlassProp, balloonProp;
-  FIELDS(buyBtn, quitBtn, question, costCoinNumText, hourGlassProp, balloonProp)
+  FIELDS(buyBtn, quitBtn, question, costCoinNumText, playerCoinText, hourGlassProp, balloonProp)
+  // Whether it has anything to offer.
+  static bool CanHelp();
+  bool Darkens() const override { return false; }
   // Only its buttons give the level up: a tap beside it was meant for an animal, or missed a button.
   bool Closable() override { return false; }
   void Dismiss() override { Quit(); }
   void Show() override;
 
  private:
-  void ShowProps();
   void Buy();
   void Quit();
 };

@@ -81,6 +81,17 @@ TEST(TileMatchTest, AFullRowTakesNothingMore) {
   EXPECT_EQ(match.HelpForFullRow(), BattleManager::Help::TooLate);
 }
 
+TEST(TileMatchTest, OneMorePlaceHelpsOnlyIfThreeCanLeaveByIt) {
+  const std::string seven = "{[0,()]},{[0,()]},{[1,()]},{[2,()]},{[3,()]},{[4,()]},{[5,()]},";
+  for (const auto& [eighth, helps] :
+       {std::pair("{[0,()]}", true), {"{[1,()]}", false}, {"{[0,()],[6,()]}", false}}) {
+    BattleManager match = Board({seven + eighth});
+    for (int col = 0; col < 7; ++col) Tap(match, 0, col);
+    ASSERT_TRUE(match.IsAnimalsPlaceHolderListFull());
+    EXPECT_EQ(MatchSolver::HelpsOneMorePlace(match), helps) << eighth;
+  }
+}
+
 TEST(TileMatchTest, ABoxOpensAndItsStarShowsWhenTheNeighbourLeaves) {
   BattleManager match = Board({"{[0,()]},{[1,()]}", "{[2,(0,1)]},{[3,()]}"}, 101);
   Tap(match, 0, 0);

@@ -530,7 +530,9 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   Enter();
   ASSERT_TRUE(person.Tap("MainDialog/mask")) << "what the level teaches";
   test.Play(0.5);
-  TapSome(7);
+  TapUntil([](const BattleManager& match) {
+    return match.IsAnimalsPlaceHolderListFull() && MatchSolver::HelpsOneMorePlace(match);
+  });
   ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
   person.TapAt({200, 700});
   test.Play(0.5);

@@ -1,6 +1,5 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 
-#include "engine/core/Run.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 
 namespace game::AnimalMatch {
@@ -11,8 +10,12 @@ VIEW(ReplayDialog, Dialogs::Dialog)
 
 namespace {
 
-std::string StarsAtStake() {
-  return Run::Get<SaveSystem>().Instance().currentlevel > BattleManager::kRandomLevelStarts ? "x3" : "x1";
+// They count only once the level is won.
+void ShowStarsAtStake(StateRoot& look, Text& count) {
+  const GameLauncher* game = GameLauncher::Get();
+  const int stars = game ? game->Battle().Match().starNum : 0;
+  look.SetCurrentState(stars > 0 ? "Stars" : "Nothing");
+  count.Set(fmt::format("x{}", stars));
 }
 
 }  // namespace
@@ -32,13 +35,13 @@ void PauseDialog::Show() {
 }
 
 void EndDialog::Show() {
-  txt_starNum->Set(StarsAtStake());
+  ShowStarsAtStake(*look, *txt_starNum);
   resumeBtn->onClick.Add([this] { Close(); });
   homeBtn->onClick.Add(GameLauncher::BackToIsland);
 }
 
 void ReplayDialog::Show() {
-  txt_starNum->Set(StarsAtStake());
+  ShowStarsAtStake(*look, *txt_starNum);
   confirmBtn->onClick.Add([] {
     if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
   });

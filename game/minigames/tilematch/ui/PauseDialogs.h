@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
@@ -14,19 +15,21 @@ class PauseDialog : public Dialogs::Dialog {
   void Show() override;
 };
 
-// Both tell what is at stake.
+// Both tell how many stars of this try would be lost, if any.
 class EndDialog : public Dialogs::Dialog {
  public:
+  Part<StateRoot> look;  // Stars, Nothing
   Part<Button> resumeBtn, homeBtn;
   Part<Text> txt_starNum;
-  FIELDS(resumeBtn, homeBtn, txt_starNum)
+  FIELDS(look, resumeBtn, homeBtn, txt_starNum)
   void Show() override;
 };
 class ReplayDialog : public Dialogs::Dialog {
  public:
+  Part<StateRoot> look;  // Stars, Nothing
   Part<Button> confirmBtn;
   Part<Text> txt_starNum;
-  FIELDS(confirmBtn, txt_starNum)
+  FIELDS(look, confirmBtn, txt_starNum)
   void Show() override;
 };
 

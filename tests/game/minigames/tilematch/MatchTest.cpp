@@ -419,6 +419,12 @@ TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   }
   EXPECT_LT(hidden, 9);
   EXPECT_EQ(person.Read("MainDialog/starNumText"), "1/2");
+  person.PressBack();
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
+  test.Play(0.5);
+  album.Add("match_leave_star");
+  EXPECT_EQ(person.Read("EndDialog/txt_starNum"), "x1") << "it would be lost";
 }
 
 TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
@@ -663,7 +669,7 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
   ASSERT_TRUE(person.WaitFor("EndDialog/homeBtn"));
   test.Play(0.5);
-  EXPECT_EQ(person.Read("EndDialog/txt_starNum"), "x1");
+  EXPECT_FALSE(person.Sees("EndDialog/txt_starNum")) << "nothing is lost";
   ASSERT_TRUE(person.Tap("EndDialog/homeBtn"));
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }

@@ -205,7 +205,7 @@ void MainDialog::ShowMissedStar() {
   const BattleManager& match = Battle().Match();
   if (match.StarsInReach() == match.starsAtFirst || againBtn->object->ActiveSelf()) return;
   againBtn->object->SetActive(true);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_star_missed"));
+  DisplayMask({LanguageHelper::Text("match_star_missed")});
 }
 
 bool MainDialog::IsTaught() const { return Run::Get<TaughtLevel>().level == level_; }

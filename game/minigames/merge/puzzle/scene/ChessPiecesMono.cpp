@@ -104,11 +104,11 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   view->stars_ = nose->Add<Particles>(Stars(), false);
   if (isKey) {
     Object* key = ModelView::Make("match_key", object);
-    key->SetLocalScale(1.3f);
+    key->SetLocalScale(1.6f);
     view->key_ = key;
     key->Get<ModelView>()->SetLook({.castsShadow = false});
     view->figure_->Get<ModelView>()->SetLook({.outline = palette::Gold});
-    Tween::Scale(key, 1.5f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+    Tween::Scale(key, 1.85f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   }
   view->PlayIde();
   return view;
@@ -197,14 +197,17 @@ void ChessPiecesMono::LateUpdate() {
   if (!camera) return;
   for (const Ref<Object>& sign : {emoji_, key_})
     if (sign) sign->SetRotation(camera->object->Rotation());
-  // Before whoever stands there, where it hides nobody else.
-  const auto bringForward = [camera](Object* sign, Vec3 place) {
-    if (sign) sign->SetPosition(glm::mix(place, camera->object->Position(), 0.07f));
+  // Its middle before whoever stands there, where it hides nobody else.
+  const auto bringForward = [camera](Object* sign, Vec3 place, Vec3 middle = Vec3(0)) {
+    if (!sign) return;
+    sign->SetPosition(glm::mix(place, camera->object->Position(), 0.07f));
+    sign->SetPosition(2.f * sign->Position() - sign->ToWorld(middle));
   };
-  bringForward(key_, object->Position());
+  const float top = figure_->Get<ModelView>()->Size().max.y;  // no wool swallows the key
+  if (key_) bringForward(key_, object->ToWorld({0, top, 0}), key_->Get<ModelView>()->Size().Center());
   // Over a corner of the barrier while somebody stands there.
   const float aside = isFree_ ? 0 : 2;
-  bringForward(sign_, figure_->ToWorld({aside, figure_->Get<ModelView>()->Size().max.y, -aside}));
+  bringForward(sign_, figure_->ToWorld({aside, top, -aside}));
 }
 
 // --- Bumps ---

@@ -298,6 +298,8 @@ TEST_F(PuzzlePlayTest, ALevelThatIsPlayedAgainBringsOnlyWhatWasMissing) {
     return std::string(slot->Get<SelectLevelSlot>()->look->CurrentStateName());
   };
   Swipe(UselessMove());
+  test.Play(0.1);
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/starSteps"), "+1 missed") << "though there are moves left";
   test.Play(0.4);
   Win();
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/moves"), "1 move too many for one more star");

@@ -99,6 +99,7 @@ void HuaRongDaoStartUI::ShowBoard() {
   Curlevel->Set(isChallenge ? LanguageHelper::Text("puzzle_challenge")
                             : LanguageHelper::Format("match_level", PuzzleScene::Get()->Level()));
   ShowRules(board);
+  reckonedAt_ = -1;
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
   ShowLimits();
 }
@@ -137,9 +138,13 @@ void HuaRongDaoStartUI::ShowLimits() {
   const PuzzleBoard& board = yard.Board();
   const bool isLimited = board.Data().HasStepLimit();
   if (board.OperateSteps() > 0) challengeLevel->SetActive(false);
+  // A bump or a detour may have taken a move too many long before they run out.
+  if (const int made = board.OperateSteps(); std::exchange(reckonedAt_, made) != made)
+    isStarInReach_ =
+        board.HasStar() && PuzzleSolver::Solve(board, {.moves = board.StepsForStar()}).has_value();
   show(*remainingSteps, isLimited, LanguageHelper::Format("puzzle_moves", board.StepAcounts()).Str());
   show(*starSteps, isLimited && StarsToWin() >= 0,
-       (!board.HasStar()   ? LanguageHelper::Text("puzzle_star_missed")
+       (!isStarInReach_    ? LanguageHelper::Text("puzzle_star_missed")
         : board.IsSolved() ? LanguageHelper::Text("puzzle_star_won")
                            : LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()))
            .Str());

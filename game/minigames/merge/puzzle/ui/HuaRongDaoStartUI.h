@@ -91,6 +91,8 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   int StarsToWin() const;  // without the one for few moves
 
   Subscriptions waits_;  // a hold, while something lies over the yard
+  int reckonedAt_ = -1;  // the moves that were made then
+  bool isStarInReach_ = false;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PerSignIn.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -20,6 +21,11 @@ namespace {
 
 constexpr GameModuleId kGames[] = {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge,
                                    GameModuleId::FishingGameId, GameModuleId::Mushroom};
+
+// How far the player has scrolled: whoever comes back from a game finds it where it was.
+struct ListPlace : PerSignIn {
+  Vec2 offset{0};
+};
 
 // It has a place of its own on the island, and no season.
 bool IsOutside(GameModuleId game) {
@@ -88,6 +94,8 @@ void GameListItem::RefreshData(GameModuleId game) {
 void GameplayMainDialog::ShowStart() {
   games.Show(std::vector(std::begin(kGames), std::end(kGames)),
              [](GameListItem& row, GameModuleId game) { row.RefreshData(game); });
+  games->SetOffset(Run::Get<ListPlace>().offset);
+  games->onScrolled.Add([this] { Run::Get<ListPlace>().offset = games->Offset(); });
   const auto refresh = [this] { games->Refresh(); };
   Listen<RefreshGamePlayData>(refresh);
   Listen<RefreshActivityMatchDialog>(refresh);

@@ -396,6 +396,20 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   EXPECT_GT(atRest, 0);
 }
 
+TEST_F(LobbyTest, TheListOfGamesStaysWhereItWasScrolledTo) {
+  const auto list = [] { return GameManager::UIModule().FindDialog<GameplayMainDialog>()->games.Get(); };
+  GameplayMainDialog::ShowDialog();
+  test.Play(1);
+  list()->SetOffset(list()->Range());
+  const float offset = list()->Offset().y;
+  EXPECT_GT(offset, 0);
+  person.PressBack();
+  test.Play(1);
+  GameplayMainDialog::ShowDialog();
+  test.Play(1);
+  EXPECT_EQ(list()->Offset().y, offset);
+}
+
 TEST_F(LobbyTest, LeavingAGameLeadsToTheLobbiesThatThePlayerCameThroughAndElseToTheIsland) {
   engine::Run::Get<World>().DefineScene("HuaRongDaoScenes", [] { Object::Create("Yard"); });
   GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();

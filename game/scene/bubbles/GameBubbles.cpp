@@ -1,7 +1,11 @@
 #include "game/scene/bubbles/GameBubbles.h"
 
 #include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/records/ActivityLandConfig.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -10,6 +14,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -45,6 +50,20 @@ void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
   }
 }
 
+std::vector<Rect> BubblePowerPrice::Spared() const {
+  constexpr float kRim = 0.25f;  // of a thing's width and height, where there is mostly air
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const auto depth = [camera](const Object& thing) { return camera->ToWindow(thing.Position()).z; };
+  std::vector<Rect> places;
+  for (const IslandConstruction* other : Target()->Parent()->GetAllInChildren<IslandConstruction>()) {
+    if (!other->object->Active() || depth(*other->object) >= depth(*Target())) continue;
+    if (const std::optional<Rect> place = PlaceOfThing(other->object))
+      places.push_back({place->x + kRim * place->width, place->y, (1 - 2 * kRim) * place->width,
+                        (1 - kRim) * place->height});
+  }
+  return places;
+}
+
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
   GameManager::GuideModule().PlayNextGuide();
   tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
@@ -60,6 +79,10 @@ void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::functi
 }
 
 void BubbleIsLandStatePrefab::Update() {
+  // At the screen's edge it would be the price of nothing.
+  const std::optional<Rect> thing = PlaceOfThing(Target());
+  const Vec2 window = Run::Get<Canvases>().Window();
+  if (!thing || !thing->Overlaps({0, 0, window.x, window.y})) return Close();
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(goodId_);
   const int power = goods ? goods->needEnergy * IslandGame().IslandMultiply() : 0;
   countText->Set(power != 0 ? std::to_string(power) : "");

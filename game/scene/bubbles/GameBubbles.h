@@ -46,6 +46,9 @@ class BubblePowerPrice : public BubblePrefabBase {
   BubblePowerPrice() : BubblePrefabBase({.kind = "IsLandPrice", .spot = BubbleSpot::Body}) {}
 
   void InitData(const IslandGoodsData& goods);
+
+ protected:
+  std::vector<Rect> Spared() const override;  // whoever stands before its thing: it would seem to be theirs
 };
 
 // The power that it takes to clear something away, or a gift when it takes none.

@@ -20,7 +20,6 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/scene/GamePlayScenes.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -118,11 +117,8 @@ void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
 }
 
 void IslandModule::UnlockProgress(int id) {
-  if (const int area = IslandVModel::GetUnlockAreaId(id); area >= 1) {
-    if (!islandVModel.IsUnlocked(area)) islandVModel.unlockedAreaId.push_back(area);
-    islandVModel.RemoveArea(area);
-    Run::Get<CameraPerspective>().KeepInSight(MiddleOf(area));  // the player sees what they have opened
-  }
+  if (const int area = IslandVModel::GetUnlockAreaId(id); area >= 1 && !islandVModel.IsUnlocked(area))
+    islandVModel.unlockedAreaId.push_back(area);
   Publish(PushIsLandOperationEvent{id});
 }
 

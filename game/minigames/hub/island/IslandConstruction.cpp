@@ -160,6 +160,7 @@ void IslandConstruction::ChangeState() {
 
 // The scaffold falls once the player sees it: the camera takes a second to get there.
 Task<> IslandConstruction::Finish(std::stop_token stop) {
+  Hold celebration = GameManager::IslandModule().celebrating.Take();
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*object, {.distance = 40});
   co_await Delay(1, stop);
   if (goodId != kPerson) {
@@ -171,7 +172,8 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
                            .thing = object});
   }
   co_await Delay(2, stop);  // and then the player looks at it
-  GameManager::IslandModule().CheckConversation(id);
+  celebration.End();
+  GameManager::IslandModule().CheckConversation(id, object->Position());
 }
 
 bool IslandConstruction::IsTree() const {
@@ -265,9 +267,8 @@ void IslandConstruction::Destroy() {
   Scatter();
   SetNavMeshObstacle(false);
   object->Get<BoxCollider>()->SetEnabled(false);  // a tap there means what is behind it
-  const int place = id;
   Tween::Scale(object, 0, kShrinks, {.ease = Ease::InSine, .onComplete = [this] { object->Destroy(); }});
-  GameManager::IslandModule().CheckConversation(place);
+  GameManager::IslandModule().CheckConversation(id, object->Position());
 }
 
 void IslandConstruction::SetNavMeshObstacle(bool on) {

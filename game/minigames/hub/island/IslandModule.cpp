@@ -246,14 +246,6 @@ void IslandModule::OnOpenProduct(int id) {
 
 // --- Conversations ---
 
-void IslandModule::CheckConversation(int id) {
-  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
-  if (!place || place->conversationId == 0) return;
-  if (!GetDialogData(IslandVModel::kCurrentNpcId, place->conversationId)) return;
-  if (!islandVModel.conversationOverIds.insert(place->conversationId).second) return;
-  Forget(Talk(place->conversationId, session_.Token()));
-}
-
 bool IslandModule::IsQuiet() const {
   const IsLandUi* screen = IsLandUi::Get();
   return IsOnIsland() && (!screen || !screen->IsLoad()) && !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
@@ -262,10 +254,25 @@ bool IslandModule::IsQuiet() const {
 
 // What the player was given may still be on the screen, and the talk may be about it. Or they may be on their
 // way home or back.
-Task<> IslandModule::Talk(int conversationId, std::stop_token stop) {
-  co_await WaitUntil([this] { return IsQuiet(); }, stop);
-  islandVModel.currentConversationId = conversationId;
-  IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
+Task<> IslandModule::Talk(int id, Vec3 from, std::stop_token stop) {
+  constexpr float kNear = 12;  // units: a coast keeps the view away
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+  if (!place) co_return;
+  const auto isQuiet = [this] { return IsQuiet(); };
+  const int conversation = place->conversationId, area = place->unlockArea;
+  if (conversation != 0 && GetDialogData(IslandVModel::kCurrentNpcId, conversation) &&
+      islandVModel.conversationOverIds.insert(conversation).second) {
+    co_await NextFrame(stop);  // the cards come first
+    co_await WaitUntil(isQuiet, stop);
+    islandVModel.currentConversationId = conversation;
+    IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
+  }
+  if (area < 1) co_return;
+  co_await WaitUntil(isQuiet, stop);
+  if (!islandVModel.IsUnlocked(area)) co_return;  // refused by now
+  islandVModel.RemoveArea(area);
+  auto& camera = Run::Get<CameraPerspective>();
+  if (glm::distance(camera.FinalOffset(), from) < kNear) camera.KeepInSight(MiddleOf(area));
 }
 
 std::optional<NpcChatDialogData> IslandModule::GetFirstDialogData(int chatId) {
@@ -292,7 +299,7 @@ const ws::NpcDialogData* IslandModule::GetDialogData(int chatId, int conversatio
 Task<> IslandModule::ShowCards(std::vector<ItemConf> found, std::stop_token stop) {
   std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
   if (found.empty()) co_return;
-  co_await WaitUntil([this] { return IsQuiet(); }, stop);
+  co_await WaitUntil([this] { return !celebrating && IsQuiet(); }, stop);
   CloverChestAnimDialog::ShowDialog(
       {.rewardList = std::move(found), .boxIcon = ItemArt::GetItemSprite(openedChest_)});
 }

@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/core/Holds.h"
 #include "game/minigames/hub/island/IsLandCardModel.h"
 #include "game/minigames/hub/island/IsLandPowerModel.h"
 #include "game/minigames/hub/island/IslandConfig.h"
@@ -87,8 +88,11 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   Object* GetConstruction(int id) const;
 
   // --- Conversations, each once ---
-  // The one of that place begins as soon as the player is on the island and has no window open.
-  void CheckConversation(int id);
+  // The one of that place begins as soon as the player is on the island and has no window open. After it the
+  // clouds lift over the area that the place has opened, and who still looks at `from`, where it stands, sees
+  // that.
+  void CheckConversation(int id, Vec3 from) { Forget(Talk(id, from, session_.Token())); }
+  Holds celebrating;  // a repair: the cards that it has brought come later
   // The line that the player is to hear, and any other; none for what isn't written.
   std::optional<NpcChatDialogData> GetFirstDialogData(int chatId);
   const ws::NpcDialogData* GetDialogData(int chatId, int conversationId);
@@ -110,7 +114,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
  private:
   Task<> Enter(int activityId, int islandId, std::stop_token stop);
-  Task<> Talk(int conversationId, std::stop_token stop);
+  Task<> Talk(int id, Vec3 from, std::stop_token stop);
   // Shows the cards that were in a chest. Whatever else was in it has flown to its bar.
   Task<> ShowCards(std::vector<ItemConf> found, std::stop_token stop);
   // The player is on the island, and has seen what the last thing that they did has brought.

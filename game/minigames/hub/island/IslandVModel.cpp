@@ -140,7 +140,8 @@ std::vector<Object*> IslandVModel::ThingsIn(int areaId) const {
 }
 
 void IslandVModel::AddArea(int areaId, Object& cloud) {
-  areas_[areaId] = &cloud;
+  // The last one hasn't lifted yet, when the server refuses what has opened the area.
+  if (const Ref<Object> last = std::exchange(areas_[areaId], &cloud)) last->Destroy();
   for (Object* thing : ThingsIn(areaId)) thing->SetActive(false);
 }
 

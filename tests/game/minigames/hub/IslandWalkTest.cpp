@@ -432,7 +432,7 @@ TEST_F(IslandWalkTest, AnotherTapOnTheSameThingOnlyMakesSureOfTheFirst) {
   EXPECT_EQ(Settled(), "");
 }
 
-TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
+TEST_F(IslandWalkTest, NothingCoversARepairNorTheCloudsThatLiftByIt) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] {
     server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 40},
@@ -450,16 +450,25 @@ TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
   test.Play(1);
   album.Add("expedition-fork");
   ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
-  test.Play(1.5);
-  album.Add("expedition-clouds-lift");
-  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  test.Play(2.5);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it would cover what was repaired";
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
   const int promised = IslandConfig::TryGetIslandGoodsById(kIdol)->rewards.front().id;
   EXPECT_EQ(GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->chestIcon->sprite,
             ItemArt::GetItemSprite(promised));
+  test.Play(3);
+  EXPECT_FALSE(Island().islandVModel.AreCloudsLifting()) << "nobody would see it";
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
+  test.Play(1);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.AreCloudsLifting(); }, 3));
+  test.Play(1);
+  album.Add("expedition-clouds-lift");
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
 }
 
-TEST_F(IslandWalkTest, ThePlayerSeesTheLandThatTheyHaveOpened) {
+TEST_F(IslandWalkTest, ThePlayerSeesWhatWasRepairedUntilItWasSpokenOfAndThenTheLandBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
   test.Play(0.5);
@@ -470,8 +479,16 @@ TEST_F(IslandWalkTest, ThePlayerSeesTheLandThatTheyHaveOpened) {
   };
   test.Play(0.5);
   ASSERT_FALSE(seesMeadow());
+  const Vec3 pier = Island().GetConstruction(kPier)->Position();
   Island().OnGoodsStateChangedAction.Raise(kPier, {});
-  ASSERT_TRUE(test.PlayUntil(seesMeadow, 2));
+  ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
+  test.Play(2);
+  album.Add("expedition-spoken-of");
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(pier));
+  EXPECT_FALSE(seesMeadow());
+  EXPECT_FALSE(Island().islandVModel.AreCloudsLifting());
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  ASSERT_TRUE(test.PlayUntil(seesMeadow, 3));
   EXPECT_TRUE(Island().islandVModel.AreCloudsLifting());
 }
 

@@ -169,9 +169,12 @@ void Buildable::Celebrate(Phrase text) const {
                                          unitId, BuildState::BuildComplete);
   std::vector<ItemConf> price = BuildingInfo::GetBuildCostById(unitId, copy);
   std::ranges::copy(BuildingInfo::GetBuildCostAfterById(unitId, copy), std::back_inserter(price));
-  const Celebration::Size size = Celebration::SizeFor(price);
-  // Of hedges and benches many are put up one after the other, and what they are can be seen.
-  const bool isTold = size != Celebration::Size::Small || TypeOf(Craft()) != BuildingType::Garnish;
+  // Of hedges and benches many are put up one after the other, and what they are can be seen. For a building
+  // the player has waited, and often saved.
+  using enum Celebration::Size;
+  const Celebration::Size size =
+      std::max(Celebration::SizeFor(price), TypeOf(Craft()) == BuildingType::Garnish ? Small : Medium);
+  const bool isTold = size != Small;
   if (isTold && !text.Str().empty()) text = ItemInfo::GetNameByUnitId(unitId) + "\n" + std::move(text);
   Celebration::Announce({.text = isTold ? std::move(text) : Phrase(),
                          .picture = ItemArt::GetItemSprite(Craft().unitId),

@@ -17,7 +17,8 @@ namespace game {
 class Celebration : public Sparkles {
  public:
   enum class Size { Small, Medium, Large };
-  // Each kind has its size. What the player buys or builds is celebrated by its price: see SizeFor.
+  // Each kind has its size. What the player buys or builds is celebrated by its price: see SizeFor. A
+  // finished building is never a small matter.
   enum class Deed { Game, Mastery, Skill, Friendship, Page, Repair, Land, Level };
   static constexpr Size SizeOf(Deed deed) { return deed < Deed::Page ? Size::Medium : Size::Large; }
   struct News {

@@ -1,6 +1,7 @@
 // What the player has paid for is celebrated where it stands.
 #include "engine/core/EventBus.h"
 #include "game/config/records/UserBaseConfig.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -8,6 +9,7 @@
 #include "game/player/level/LevelModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
@@ -59,6 +61,22 @@ TEST_F(OldFarmTest, AFurtherHouseIsCelebratedByWhatItCostAndNotByTheFirst) {
   ASSERT_GE(houses.size(), 6u);
   houses.back()->Get<Buildable>()->Celebrate({});
   EXPECT_EQ(sizes, std::vector{Celebration::Size::Medium});
+}
+
+TEST_F(OldFarmTest, NoFinishedBuildingIsASmallMatter) {
+  ASSERT_TRUE(test.PlayToHome());
+  std::set<int> cheap;
+  const engine::Subscription heard = engine::Subscribe<Celebration::News>([&](const Celebration::News& news) {
+    if (news.size == Celebration::Size::Small) cheap.insert(news.thing->Get<Construction>()->unitId);
+  });
+  int buildings = 0;
+  for (const auto& [uid, built] : engine::Run::Get<BuildDataManager>().constructions) {
+    if (BuildDataManager::IsGarnishId(built->unitId)) continue;
+    built->object->Get<Buildable>()->Celebrate({});
+    ++buildings;
+  }
+  EXPECT_GT(buildings, 20);
+  EXPECT_EQ(cheap, std::set<int>());
 }
 
 TEST_F(CelebrationTest, OfALevelNeedsNoArrowForOneThingMoreThanFits) {

@@ -83,10 +83,10 @@ void main() {
   vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
   float pieces = texture(grain1, chop + vec2(time * .011, 0)).g +
                  texture(grain1, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3)).g;
-  float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.1;
-  dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
-  pieces = smoothstep(.0, .12, pieces - 1.28 + dense) * mirrored;
-  white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * night);
+  // Hardly anywhere they are missing, or crowded: groups with an edge would look like floating ice.
+  float dense = mirrored * .16 + (slow.r + slow.g - 1.) * .35;
+  pieces = smoothstep(-.02, .26, pieces - 1.32 + dense) * mirrored * min(72. / forward.w, 1.);
+  white = max(white, pieces * smoothstep(.7, 2.4, off) * .6 * night);
   albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.50, .88, .92), smoothstep(1., 4., off)) *
                              (.8 + slow.r * .4 + mirrored * .25), night);
 #endif

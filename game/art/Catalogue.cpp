@@ -53,7 +53,7 @@ bool Build(MeshBuilder& m, std::string_view name) {
     auto field = m.At(Vec3(0));
     m.snowless = true;  // fields show in the snow, too, what they bear
     crop->build(m, stage);
-    if (stage == Growth::Sprout) WateredEarth(m);
+    if (stage == Growth::Sprout) SownEarth(m);
     return true;
   }
   if (const ModelEntry* entry = FindModel(name)) {

@@ -55,8 +55,8 @@ struct CropEntry {
   void (*build)(MeshBuilder&, Growth);
 };
 std::span<const CropEntry> Crops();
-// The dark, watered earth under what was just sown. It lies over the farmland's own ridges.
-void WateredEarth(MeshBuilder& m);
+// The dark, watered earth and the seeds of what was just sown. It lies over the farmland's own ridges.
+void SownEarth(MeshBuilder& m);
 
 // Builds the model of that name; false, and nothing built, for a name that isn't known.
 bool Build(MeshBuilder& m, std::string_view name);

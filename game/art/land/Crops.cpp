@@ -298,53 +298,52 @@ void Slab(MeshBuilder& m, float height, const Paint& earth) {
   m.Add(slab, earth);
 }
 
-// The upper half of a long mound, slimmer at one end. Its foot is darker, so that light seems to fall on its
-// back.
-void Ridge(MeshBuilder& m, const Paint& earth) {
-  struct Slice {
-    float x, radius;
-  };
-  constexpr Slice kSlices[] = {{-0.3f, 0.07f}, {-0.02f, 0.115f}, {0.24f, 0.12f}, {0.37f, 0.085f}};
-  constexpr float kFrom = -0.42f, kTo = 0.415f;
-  const int sides = m.full ? 8 : 4;
-  const auto at = [&](const Slice& slice, int i) {
-    const float angle = 3.1416f * float(i) / float(sides);
-    return Vec3(slice.x, std::sin(angle) * slice.radius * 0.85f, std::cos(angle) * slice.radius);
-  };
-  Solid mound;
-  mound.round = true;
-  for (int i = 0; i < sides; i++) {
-    mound.Triangle({kFrom, 0, 0}, at(kSlices[0], i), at(kSlices[0], i + 1));
-    for (size_t s = 0; s + 1 < std::size(kSlices); s++)
-      mound.Quad(at(kSlices[s], i), at(kSlices[s + 1], i), at(kSlices[s + 1], i + 1), at(kSlices[s], i + 1));
-    mound.Triangle({kTo, 0, 0}, at(kSlices[3], i + 1), at(kSlices[3], i));
+constexpr float kPlotHeight = 0.07f;  // low enough for the sun to reach the grass between two beds
+
+// Crumbly earth in three ridges: smooth ones would be planks from afar. All beds have the same clods, and so
+// what is sown can lie `over` them.
+void Clods(MeshBuilder& m, const Paint& earth, float over) {
+  constexpr int kAlong = 8, kAcross = 6;
+  constexpr float kTop = Bed - 0.06f;
+  Dice dice("clods");
+  std::array<std::array<Vec3, kAcross + 1>, kAlong + 1> clods;
+  for (int x = 0; x <= kAlong; x++) {
+    for (int z = 0; z <= kAcross; z++) {
+      const bool isEdge = x % kAlong == 0 || z % kAcross == 0, isRidge = z % 2;
+      const float high = dice.Between(0, 0.045f), aside = isEdge ? 0 : 0.025f;
+      clods[size_t(x)][size_t(z)] = {
+          (float(x) / kAlong - 0.5f) * kTop + dice.Around(aside),
+          over + (isEdge ? kPlotHeight - 0.005f : (isRidge ? 0.125f : 0.06f) + high),
+          (float(z) / kAcross - 0.5f) * kTop + dice.Around(aside)};
+    }
   }
-  m.Add(mound, earth);
+  std::array<Solid, 3> shades;
+  for (size_t x = 0; x < kAlong; x++) {
+    for (size_t z = 0; z < kAcross; z++) {
+      const Vec3 a = clods[x][z], b = clods[x][z + 1], c = clods[x + 1][z + 1], d = clods[x + 1][z];
+      shades[size_t(dice.Below(3))].Triangle(a, b, c);
+      shades[size_t(dice.Below(3))].Triangle(a, c, d);
+    }
+  }
+  for (const Solid& shade : shades) m.Add(shade, {earth.color, m.Vary(earth.top, 1.5f)});
 }
 
-constexpr float kPlotHeight = 0.07f;  // low enough for the sun to reach the grass between two beds
-constexpr float kRidges[] = {-0.275f, 0, 0.275f};
-
 void Plot(MeshBuilder& m) {
-  const Color earth = Lerp(palette::Soil, Ink, 0.15f);
-  Slab(m, kPlotHeight, {earth, Lerp(earth, palette::Soil, 0.6f)});
-  for (const float z : kRidges) {
-    auto ridge = m.Tilted({m.dice.Around(0.015f), kPlotHeight - 0.005f, z}, {0, m.dice.Around(3), 0});
-    const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.45f);
-    Ridge(m, {Lerp(palette::Soil, earth, 0.5f), back});
-  }
+  Slab(m, kPlotHeight, Color::Hex(0x553626));
+  Clods(m, {Color::Hex(0x4C2F22), Color::Hex(0x94603C)}, 0);
 }
 
 }  // namespace
 
 std::span<const CropEntry> Crops() { return kCropModels; }
 
-void WateredEarth(MeshBuilder& m) {
-  constexpr Vec3 kOverRidge(1.07f, 1.06f, 1.17f);  // whichever way the ridge below is turned
-  for (const float z : kRidges) {
-    auto ridge = m.Tilted({0, kPlotHeight - 0.005f, z}, Vec3(0), kOverRidge);
-    Ridge(m, {Lerp(palette::Soil, Ink, 0.38f), Lerp(palette::Soil, Ink, 0.2f)});
-  }
+void SownEarth(MeshBuilder& m) {
+  Clods(m, {Color::Hex(0x36211B), Color::Hex(0x5C3A2C)}, 0.01f);
+  // Large enough to be seen from afar.
+  Rows(m, 5, 3, [&] {
+    auto seed = m.At({0.07f, OnRidge + 0.015f, 0});
+    PlainBead(m, Vec3(0), {0.036f, 0.024f}, m.Vary(Straw));
+  });
 }
 
 ModelList Fields() {

@@ -14,9 +14,9 @@ struct Light {
   float height;  // of the sun, in degrees: long shadows are an evening's charm
 };
 // A low sun only grazes lawns and paths. Without far more of it than at noon, they would be dull.
-constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 5.6f,
-                      .sunOnSnow = Vec3(1, .80f, .48f) * 3.3f,
-                      .sky = {.36f, .38f, .80f},
+constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 6.6f,
+                      .sunOnSnow = Vec3(1, .80f, .48f) * 3.9f,
+                      .sky = {.34f, .38f, .80f},
                       .ground = {.60f, .44f, .40f},
                       .haze = {1, .80f, .56f},
                       .zenith = {.40f, .42f, .66f},
@@ -24,21 +24,22 @@ constexpr Light kGold{.sun = Vec3(1, .60f, .18f) * 5.6f,
                       .bloom = .06f,
                       .lamps = 0,
                       .moonlight = 0,
-                      .height = 26};
-constexpr Light kRose{.sun = Vec3(1, .47f, .41f) * 4.2f,
-                      .sunOnSnow = Vec3(1, .62f, .56f) * 3.2f,
-                      .sky = {.28f, .27f, .62f},
-                      .ground = {.50f, .36f, .40f},
-                      .haze = {.98f, .62f, .52f},
-                      .zenith = {.34f, .24f, .54f},
-                      .exposure = .68f,
-                      .bloom = .07f,
-                      .lamps = .6f,
-                      .moonlight = 0,
                       .height = 21};
-constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
-                      .sunOnSnow = Vec3(.46f, .50f, 1) * 1.05f,
-                      .sky = {.19f, .22f, .50f},
+constexpr Light kEmber{.sun = Vec3(1, .48f, .15f) * 6.8f,
+                       .sunOnSnow = Vec3(1, .80f, .42f) * 4.6f,
+                       .sky = {.20f, .26f, .58f},
+                       .ground = {.42f, .32f, .36f},
+                       .haze = {.98f, .64f, .42f},
+                       .zenith = {.30f, .28f, .56f},
+                       .exposure = .56f,
+                       .bloom = .08f,
+                       .lamps = 1,
+                       .moonlight = 0,
+                       .height = 16};
+// Without a sun. A blue one would turn lilac as it becomes golden, and all would look flat.
+constexpr Light kBlue{.sun = Vec3(0),
+                      .sunOnSnow = Vec3(0),
+                      .sky = {.19f, .25f, .56f},
                       .ground = {.20f, .18f, .30f},
                       .haze = {.16f, .18f, .42f},
                       .zenith = {.05f, .07f, .26f},
@@ -46,21 +47,14 @@ constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
                       .bloom = .07f,
                       .lamps = .95f,
                       .moonlight = .9f,
-                      .height = 30};
-
-constexpr Light kUnlit = [] {
-  Light light = kBlue;
-  light.sun = light.sunOnSnow = Vec3(0);
-  return light;
-}();
+                      .height = 16};
 
 struct Hour {
   float hours;
   const Light* light;  // null: that of the stage
 };
-constexpr std::array kMoments{Hour{-1.4f, nullptr}, Hour{-kMoonrise, &kUnlit}, Hour{0, &kBlue},
-                              Hour{1.1f, &kRose},   Hour{1.9f, &kGold},        Hour{2.9f, &kGold},
-                              Hour{7.5f, nullptr}};
+constexpr std::array kMoments{Hour{-1.4f, nullptr}, Hour{-kMoonrise, &kBlue}, Hour{0.7f, &kEmber},
+                              Hour{1.9f, &kGold},   Hour{2.9f, &kGold},       Hour{7.5f, nullptr}};
 
 Ambience In(Ambience look, const Light* light) {
   if (!light) return look;

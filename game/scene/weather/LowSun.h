@@ -1,4 +1,4 @@
-// Evenings are golden, then rosy, then blue, and mornings the other way round. The day's stages only change
+// Evenings are golden, then orange, then blue, and mornings the other way round. The day's stages only change
 // from one to the next within seconds, and weak machines skip dusk: so this light lies over theirs while the
 // sun is low.
 #pragma once

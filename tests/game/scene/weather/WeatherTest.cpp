@@ -99,30 +99,31 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
 }
 
 // On weak machines, too, for which there is no stage between noon and night.
-TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenRosyThenBlue) {
+TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenOrangeThenBlue) {
   run.Get<VantorQualitySettings>().SetQualityLevel(CustomPerformanceLevel::Low);
   constexpr int kHour = 3600, kRises = 18000, kSets = 72000;
-  const auto lightAt = [&](int second) {
-    run.Get<ServerTimeManager>().SetTimeStamp(1'700'006'400 + second / 60);  // a day takes 24 minutes
+  const auto lightAt = [&](double second) {
+    run.Get<ServerTimeManager>().SetTimeStamp(1'700'006'400 + int(second) / 60);  // a day takes 24 minutes
     weather.WeatherSystemDetection();
     return weather.Look();
   };
   for (const auto& [sunny, at] : {std::pair{1, kRises}, {-1, kSets}}) {
-    const Vec3 gold = lightAt(at + sunny * 2 * kHour).sun, rose = lightAt(at + sunny * kHour).sun,
-               blue = lightAt(at).sun;
-    EXPECT_GT(gold.x, 1.5f * gold.y);
-    EXPECT_GT(gold.y, 2 * gold.z);
-    EXPECT_GT(rose.x, 2 * rose.y);
-    EXPECT_NEAR(rose.y, rose.z, 0.3f);
-    EXPECT_GT(blue.z, 2 * blue.x);
-    // Shadows are twice as long as what throws them.
-    EXPECT_LT(lightAt(at + sunny * 2 * kHour).sunDirection.y, 0.45f);
+    const Ambience gold = lightAt(at + sunny * 2.2 * kHour), ember = lightAt(at + sunny * 0.7 * kHour),
+                   blue = lightAt(at - sunny * 0.4 * kHour);
+    for (const Ambience& low : {gold, ember}) {
+      EXPECT_GT(low.sun.x, 1.5f * low.sun.y);
+      EXPECT_GT(low.sun.y, 2 * low.sun.z) << "that would be lilac";
+      EXPECT_LT(low.sunDirection.y, 0.4f) << "shadows are long";
+    }
+    EXPECT_LT(ember.sunDirection.y, gold.sunDirection.y);
+    EXPECT_GT(ember.lamps, 0.9f);
+    EXPECT_GT(blue.sky.z, 2 * blue.sky.x);
   }
   // Nobody sees a leap, not even as the stage changes.
   Ambience last = lightAt(kSets - 5 * kHour);
   for (int second = kSets - 5 * kHour; second < kSets + 2 * kHour; second += 60) {
     const Ambience now = lightAt(second);
-    EXPECT_LT(glm::distance(now.sun, last.sun), 0.1f) << second;
+    EXPECT_LT(glm::distance(now.sun, last.sun), 0.2f) << second;  // of 8, within a second
     EXPECT_LT(std::abs(now.lamps - last.lamps), 0.03f) << second;
     if (glm::distance(now.sunDirection, last.sunDirection) > 0.1f)
       EXPECT_LT(now.sun.z, 0.1f) << "the shadows leap at " << second;

@@ -230,7 +230,11 @@ std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   const bool hasTime = cost > 0 ? seconds - kReserve > cost * kMargin : seconds > kUntried;
   if (!std::exchange(getsOn_, false) && !hasTime) return std::nullopt;
   waiting_ = 0;
-  if (work == Work::Mending) return Task{work, TakePiece(mended)};
+  if (work == Work::Mending) {
+    const PicturePart piece = TakePiece(mended);
+    if (&mended == &later_ && isWhole_) fading_.push_back({piece, lastTime_ + kChangesSoftly});
+    return Task{work, piece};
+  }
   return Task{work, work == Work::Pieces ? TakePiece(unpainted_) : PicturePart()};
 }
 

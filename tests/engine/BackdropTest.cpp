@@ -375,6 +375,26 @@ TEST_F(BackdropTest, NoPictureWaitsForFineMeshes) {
   EXPECT_NE(maker.load(), get_id());
 }
 
+TEST_F(BackdropTest, AFinerShapeTakesTheCoarseOnesPlaceSoftly) {
+  Rest();
+  std::vector<Mesh::Level> levels(2);
+  levels[0].height = 0.08f;
+  levels[0].make = [] { return BoxMesh({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)); };
+  levels[1].data = BoxMesh({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0));
+  world.Add(std::make_shared<Mesh>(std::move(levels)), At({0, 0, -5}));
+  Draw();
+  const float coarse = Seen(0, -5).r;
+  float before = coarse, largest = 0;
+  for (int picture = 0; picture < 1000 && before < coarse + 0.3f; ++picture) {
+    renderer.Refine(world, shot, target, [] { return 1.; });
+    Draw();
+    const float now = Seen(0, -5).r;
+    largest = std::max(largest, now - std::exchange(before, now));
+  }
+  EXPECT_GT(before, coarse + 0.3f) << "the fine shape never came";
+  EXPECT_LT(largest, 0.25f);
+}
+
 TEST_F(BackdropTest, WithoutTimeToSpareItGetsOnInSmallPieces) {
   for (const double spare : {-0.01, 0., 0.002, 0.02}) {
     shot.eye.position.x += 1;

@@ -62,8 +62,8 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
 void main() {
   vec3 place = Place(), normal = normalize(outwardAndKind.xyz);
   float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
-  // What isn't higher than a person is worked on, and kept clean, but for what grows there.
-  float untouched = max(smoothstep(1.8, 2.6, place.y), leaf);
+  // What isn't higher than a person is worked on, and kept clean.
+  float untouched = smoothstep(1.8, 2.6, place.y);
 #if defined(SNOW) || !defined(GLOSS)
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
   // Waves that bend each other are quicker than a look into a picture, which all else in the mesh would pay for, too.
@@ -72,16 +72,14 @@ void main() {
 #else
   const float clump = 0.;
 #endif
-  // On a crown, snow lies on the branches, and falls through between them to what is low.
-  float crown = leaf * smoothstep(1., 1.8, place.y);
-  float held = max(normal.y, 0.) * placeAndOpen.w * untouched - crown * (.28 - .3 * clump);
-  vec3 own = Snowy(albedo.rgb, held, mix(vec3(1), vec3(.84, .91, .98), leaf));
+  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * untouched, vec3(1));
 #ifdef SNOW
+  float cover = blanket + leaf * clump * .2;  // on leaves its edge is ragged
   // The blanket's thick edge keeps the light from the tiles below it.
-  own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);
+  own *= 1. - smoothstep(.25, .5, cover) * vec3(.40, .36, .26) * (1. - leaf * .6);
   // It is round there, and turns from the sun.
-  vec3 rounded = mix(mix(vec3(.30, .44, .78), vec3(1), night), vec3(1), smoothstep(.44, .94, blanket));
-  own = Snowed(own, smoothstep(.48, .54, blanket), rounded);
+  vec3 rounded = mix(mix(vec3(.30, .44, .78), vec3(1), night), vec3(1), smoothstep(.44, .94, cover));
+  own = Snowed(own, smoothstep(.48, .54, cover), mix(rounded, vec3(1), leaf * .7));
 #endif
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.

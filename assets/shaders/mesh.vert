@@ -36,6 +36,7 @@ void main() {
 #ifdef SNOW
   // A blanket hides the edges and gaps of the tiles below it, and lies above the shadows that they throw.
   blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
+  if (surface.x == 1.) blanket = .5 + (blanket - .5) * 2.5;  // see MeshData.h
   float thick = smoothstep(.3, .7, blanket);
   open = mix(open, -1., thick);
   outward = mix(outward, vec3(0, 1, 0), thick * .6);

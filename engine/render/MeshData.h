@@ -25,7 +25,8 @@ struct Vertex {
   uint8_t sway = 0;     // 0 stands still, 255 moves most
   uint8_t shade = 255;  // baked occlusion: 0 is a deep corner
   // 0: it lies on what faces the sky. Else it lies like a blanket, from 1, where it slides off, to 254. What
-  // has 255 sinks into it.
+  // has 255 sinks into it. On leaves its edge is so much steeper that a whole plant needs no other numbers
+  // between its foot and its top: then it looks the same with any triangles.
   uint8_t snow = 0;
 };
 

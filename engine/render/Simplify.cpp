@@ -16,9 +16,8 @@ constexpr float kKeptSurface = 0.4f;  // the part that must be left
 struct Cluster {
   Vec3 normal{0};
   Vec4 color{0};
-  float shade = 0, sway = 0, weight = 0;
+  float shade = 0, sway = 0, snow = 0, weight = 0;
   Surface surface = Surface::Plain;
-  uint8_t snow = 0;
   int index = -1;  // in the new mesh
 
   static uint64_t Key(uint32_t cell, const Vertex& v, uint64_t side) {
@@ -32,8 +31,8 @@ struct Cluster {
     shade += float(v.shade) * size;
     sway += float(v.sway) * size;
     weight += size;
+    snow += float(v.snow) * size;
     surface = v.surface;
-    snow = v.snow;
   }
   void Paint(Vertex& v) const {
     v.normal = glm::normalize(normal + Vec3(0, 1e-6f, 0));
@@ -41,7 +40,7 @@ struct Cluster {
     v.shade = uint8_t(shade / weight + 0.5f);
     v.sway = uint8_t(sway / weight + 0.5f);
     v.surface = surface;
-    v.snow = snow;
+    v.snow = uint8_t(snow / weight + 0.5f);
   }
 };
 

@@ -11,9 +11,7 @@ namespace game {
 namespace {
 
 constexpr size_t kFew = 160;  // triangles, of which it pays to spare hardly any
-// Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
-constexpr float kSoftCells = 10, kCoarseCells = 7;
-constexpr float kLeavesShow = 0.005f;  // as fromNear below, for each unit from corner to corner
+constexpr float kCoarseCells = 7;  // from one side to the other: it has hardly more pixels
 // The parts of the picture's height down to which these keep their edges.
 constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0024f;
 
@@ -50,29 +48,6 @@ void DropUnseen(MeshData& mesh) {
     if (area > kSpeck && inward.y < kSteepest * 2 * area) kept.insert(kept.end(), corner, corner + 3);
   }
   if (!kept.empty()) mesh.indices = std::move(kept);
-}
-
-// Crowns and bushes have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and
-// earth would melt into splinters.
-bool IsSoft(std::string_view name, const MeshData& mesh) {
-  if (IsCrop(name)) return false;
-  constexpr float kAllSoft = 0.97f;
-  const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
-  return float(leaves) > kAllSoft * float(mesh.vertices.size());
-}
-
-// Loose leaves would tear a crown as it melts. They are smaller than any face of it.
-MeshData WithoutLeaves(MeshData mesh, float size) {
-  const float leaf = std::min(size / 20, 0.175f);
-  std::vector<uint32_t> kept;
-  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-    const uint32_t* corner = &mesh.indices[i];
-    const auto place = [&](int k) { return mesh.vertices[corner[k]].position; };
-    if (glm::length(glm::cross(place(1) - place(0), place(2) - place(0))) / 2 > leaf * leaf)
-      kept.insert(kept.end(), corner, corner + 3);
-  }
-  mesh.indices = std::move(kept);
-  return mesh;
 }
 
 void Crate(MeshBuilder& m) {
@@ -121,19 +96,16 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
     levels.push_back({{}, 0.0012f, seen(32)});
     return levels;
   }
-  const bool isSoft = standsStill && IsSoft(name, *plain);
-  const auto melted = [=](float cells) {
-    return [=] { return Simplify(isSoft ? WithoutLeaves(*plain, size) : *plain, size / cells); };
-  };
   if (standsStill) {
     levels.back().height = 0.09f;
     levels.push_back({{}, 0.06f, seen(256)});
-    levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.03f, seen(128)});
+    levels.push_back({{}, 0.03f, seen(128)});
     const bool isBright = IsCrop(name) || IsOneOf(Garden(), name);  // by what is small: fruit and blossom
-    levels.push_back({{}, isBright ? 0.007f : 0.01f, seen(isBright ? 128 : 64)});
-    if (isSoft) levels.back().make = melted(kSoftCells);
+    // Crowns and bushes would be torn as they melt.
+    const float melts = IsOneOf(Plants(), name) ? 0.004f : isBright ? 0.007f : 0.01f;
+    levels.push_back({{}, melts, seen(isBright ? 128 : 64)});
   }
-  levels.push_back({{}, 0.002f, melted(kCoarseCells)});
+  levels.push_back({{}, 0.002f, [plain, size] { return Simplify(*plain, size / kCoarseCells); }});
   return levels;
 }
 

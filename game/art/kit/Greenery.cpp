@@ -80,8 +80,7 @@ LeafPlace Outwards(MeshBuilder& m, const Spot& spot, float size) {
 // Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides. Each is dark
 // where it hangs lowest, as if it threw a shadow on the crown.
 void LooseLeaves(MeshBuilder& m, std::span<const Spot> spots, const Paint& crown) {
-  for (Spot spot : spots) {
-    spot.position -= spot.normal * (spot.radius * 0.025f);  // the faces of a plain crown lie further in
+  for (const Spot& spot : spots) {
     const LeafPlace at =
         Outwards(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.9f, 1.1f));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
@@ -137,12 +136,11 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
 void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, Paint fruit) {
   auto crown = m.At(Vec3(0));
   m.snowless = true;
-  for (int i = 0; i < count; i++) {
+  // Seen from afar, fewer and larger ones cover as much.
+  for (int i = 0; i < (m.full ? count : count * 2 / 3); i++) {
     const Spot spot = Outside(m, balls);
-    if (m.full)
-      m.Ball(spot.position, Vec3(radius), fruit);
-    else  // the faces of a plain crown lie further in
-      PlainBead(m, spot.position - spot.normal * (spot.radius * 0.04f), Vec2(radius * 1.2f), fruit, 5);
+    m.full ? m.Ball(spot.position, Vec3(radius), fruit)
+           : PlainBead(m, spot.position, Vec2(radius * 1.3f), fruit, 5);
   }
 }
 
@@ -159,16 +157,16 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
     stem.Triangle(foot + Round(turn - 0.6f, 0.03f, 0), foot + Round(turn + 0.6f, 0.03f, 0),
                   foot + Round(turn, 0.09f, 0.1f));
     m.Add(stem, {green, Surface::Leaf}, true);
-    auto bloom = m.Tilted(head, {m.dice.Around(24), m.dice.Between(0, 72), m.dice.Around(24)});
+    auto bloom = m.Tilted(head, {m.dice.Around(12), m.dice.Between(0, 72), m.dice.Around(12)});
     m.snowless = true;
     Solid crown, middle;
     crown.wound = middle.wound = true;
     for (int i = 0; i < 5; i++) {
       const float angle = 1.2566f * float(i);
-      crown.Triangle(Vec3(0), Round(angle + 0.55f, 0.07f, 0.02f), Round(angle - 0.55f, 0.07f, 0.02f));
+      crown.Triangle(Vec3(0), Round(angle + 0.55f, 0.083f, 0.02f), Round(angle - 0.55f, 0.083f, 0.02f));
     }
     m.Add(crown, {petals, Surface::Leaf});
-    middle.Quad({-0.022f, 0.022f, 0}, {0, 0.022f, 0.022f}, {0.022f, 0.022f, 0}, {0, 0.022f, -0.022f});
+    middle.Quad({-0.033f, 0.022f, 0}, {0, 0.022f, 0.033f}, {0.033f, 0.022f, 0}, {0, 0.022f, -0.033f});
     return m.Add(middle, {heart, Surface::Leaf});
   }
   m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);

@@ -307,7 +307,7 @@ void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps, i
                                         : radius < small       ? 1
                                                                : std::clamp(int(1.7f + radius * 4), 2, 3));
     // A ball of twenty triangles would lie inside the round one: a head would leave its neck.
-    const float swelling = !full && cuts == 1 && balls.size() == 1 ? 1.1f : 1;
+    const float swelling = !full && cuts == 1 ? 1.1f : 1;
     const auto point = [&](Vec3 direction) {
       direction = glm::normalize(direction);
       return Vec3(ball) + direction * LumpyRadius(ball, direction, lumps) * swelling;
@@ -375,6 +375,7 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
   };
   Solid blade;
   if (!full && droop < 0.5f) {
+    width *= 1.22f;  // pointed at both ends, it covers as much
     blade.Quad(at(0.45f, -1), at(1, 0), at(0.45f, 1), at(0, 0));  // folded where it bends
   } else if (!full || droop < 0.5f) {
     blade.Triangle(at(0, 0), at(0.35f, -1), at(0.35f, 1));
@@ -393,6 +394,25 @@ void MeshBuilder::LayBlanket(std::function<float(Vec3)> thickness) {
   blanket_ = [thickness = std::move(thickness), toFrame = glm::inverse(matrix_)](Vec3 place) {
     return thickness(Vec3(toFrame * Vec4(place, 1)));
   };
+}
+
+void MeshBuilder::LaySnowOnLeaves(std::vector<size_t> before) {
+  constexpr float kBare = 0.72f;  // the part of a plant's height up to which there is none
+  before.resize(model_.parts.size());
+  float low = 1e9f, high = -1e9f;
+  const auto forEachLeaf = [&](const auto& use) {
+    for (size_t part = 0; part < before.size(); part++)
+      for (Vertex& v : std::span(model_.parts[part].mesh.vertices).subspan(before[part]))
+        if (v.surface == Surface::Leaf && v.snow == 0) use(v, v.position.y + origins_[part].y * UnitsPerCell);
+  };
+  forEachLeaf([&](const Vertex&, float height) {
+    low = std::min(low, height);
+    high = std::max(high, height);
+  });
+  forEachLeaf([&](Vertex& v, float height) {
+    const float up = (height - low) / std::max(high - low, 1e-6f);
+    v.snow = uint8_t(1.5f + 253 * 0.5f * (1 + (up - kBare) / kBare));
+  });
 }
 
 void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {

@@ -63,8 +63,8 @@ class MeshBuilder {
   // What is built in the current frame slides or shakes off the snow.
   bool snowless = false;
   // Over a roof, snow lies as one blanket, whatever the tiles below it are like: so thick, from 0 to 1, at
-  // each place of the current frame. Without a blanket it lies on what faces the sky. What is lower than deep
-  // snow has more than 1, and sinks into it.
+  // each place of the current frame. Without a blanket it lies on the tops of leafy plants, and on all else that
+  // faces the sky. What is lower than deep snow has more than 1, and sinks into it.
   void LayBlanket(std::function<float(engine::Vec3)> thickness);
   void EndBlanket() { blanket_ = nullptr; }
 
@@ -101,11 +101,13 @@ class MeshBuilder {
   [[nodiscard]] auto Model() {
     struct Scope {
       explicit Scope(MeshBuilder& m) : m(m), full(m.full) {
+        for (const ModelParts::Part& one : m.model_.parts) before.push_back(one.mesh.vertices.size());
         if (m.depth_++ && m.detail == Detail::Full && m.Scale() < 0.42f) m.full = false;
       }
-      ~Scope() { m.depth_--, m.full = full; }
+      ~Scope() { m.LaySnowOnLeaves(before), m.depth_--, m.full = full; }
       MeshBuilder& m;
       const bool full;
+      std::vector<size_t> before;  // corners of each part
     };
     return Scope(*this);
   }
@@ -151,6 +153,9 @@ class MeshBuilder {
   ModelParts Finish();
 
  private:
+  // On what was built after the parts had so many corners. Shapes of many and of few triangles have the same
+  // snow, as only the height counts.
+  void LaySnowOnLeaves(std::vector<size_t> before);
   float Scale() const { return glm::length(engine::Vec3(matrix_[0])); }
   int Sides(float radius) const;
 

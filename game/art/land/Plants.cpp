@@ -43,8 +43,7 @@ void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   Trunk(m, height - 0.6f);
   const std::array<Vec4, 7> crown = Crown(m, height);
   Foliage(m, crown, m.Vary(leaves), 150);
-  // Seen from afar, a few large ones say more than many small ones.
-  Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.074f, {m.Vary(fruit), Surface::Glossy});
+  Hang(m, crown, 18, 0.064f, {m.Vary(fruit), Surface::Glossy});
 }
 
 // One of a pine's skirts, whose hem waves softly. From afar a cone does, smooth all round.
@@ -89,6 +88,8 @@ void PineTree(MeshBuilder& m) {
   m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, m.full ? 8 : 5);
   const Color green = m.Vary(palette::Pine * Color{1, 1.1f, 1.1f});
   const Color light = Lerp(green, palette::Leaf, 0.12f);
+  // Snow lies on the tip.
+  m.LayBlanket([](Vec3 place) { return std::clamp(0.5f + 1.1f * (place.y - 1.85f), 0.f, 1.f); });
   // Each hem reaches a little over the skirt below, and shades it.
   for (int skirt = 0; skirt < 4; skirt++) {
     const float up = float(skirt) / 3;
@@ -96,6 +97,7 @@ void PineTree(MeshBuilder& m) {
     Skirt(m, 0.2f + 1.38f * up, 0.64f - 0.31f * up, 1.35f - 0.63f * up, isTop,
           {green, isTop ? light : green * Color{0.4f, 0.58f, 0.75f}});
   }
+  m.EndBlanket();
 }
 
 void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots, float size = 0.036f) {
@@ -108,7 +110,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots, float size = 
   }
   balls.push_back({0, 0.19f, 0, 0.24f});  // keeps the dents between the others shallow
   Foliage(m, balls, m.Vary(leaves), 45);
-  if (dots) Hang(m, balls, m.full ? 18 : 12, size, {*dots, Surface::Leaf});
+  if (dots) Hang(m, balls, 18, size, {*dots, Surface::Leaf});
 }
 
 void Rock(MeshBuilder& m, float least, float most) {
@@ -157,7 +159,7 @@ void GrassTufts(MeshBuilder& m) {
   const int blades = m.full ? 5 : 3;
   for (int tuft = 0; tuft < 3; tuft++) {
     // Deep snow is calm: one of them shows, as blue as the ground.
-    m.LayBlanket([tuft](Vec3) { return tuft == 1 ? 0.68f : kBuried; });
+    m.LayBlanket([tuft](Vec3) { return tuft == 1 ? 0.57f : kBuried; });
     auto place =
         m.At(Round(2.1f * float(tuft) + m.dice.Around(0.6f), tuft ? m.dice.Between(0.2f, 0.3f) : 0, 0),
              m.dice.Between(0, 360), tuft ? m.dice.Between(0.6f, 0.9f) : 1);
@@ -170,7 +172,7 @@ void GrassTufts(MeshBuilder& m) {
       const float angle = 2.4f * float(i) + m.dice.Around(0.4f), out = float(i) / float(blades);
       const Vec3 foot = Round(angle, 0.03f * out, 0),
                  reach = Round(angle, 0.03f + 0.12f * out, m.dice.Between(0.16f, 0.2f) - 0.08f * out),
-                 half = Round(angle + 1.57f, 0.022f, 0);
+                 half = Round(angle + 1.57f, 0.035f, 0);
       if (m.full) m.Blade(foot, reach, 0.036f, 0.1f, green);
       plain.Triangle(foot - half, foot + half, foot + reach);
     }
@@ -179,20 +181,30 @@ void GrassTufts(MeshBuilder& m) {
   m.EndBlanket();
 }
 
+// What is built until EndBlanket is blades that high, which are white from the middle on.
+void LaySnowOnBlades(MeshBuilder& m, float height) {
+  m.LayBlanket([height](Vec3 place) { return std::clamp(0.9f * place.y / height + 0.05f, 0.f, 1.f); });
+}
+
 // Stands in the shallows.
 void Reeds(MeshBuilder& m) {
+  LaySnowOnBlades(m, 0.6f);
   const int count = m.full ? 16 : 9;
   for (int i = 0; i < count; i++) {
     const Vec3 foot = Round(2.4f * float(i), 0.05f * std::sqrt(float(i)), -0.1f);
     const Vec3 reach = Round(2.4f * float(i), m.dice.Between(0.04f, 0.14f), m.dice.Between(0.45f, 0.85f));
-    m.Blade(foot, reach, m.full ? 0.055f : 0.085f, 0.06f,
+    m.Blade(foot, reach, m.full ? 0.055f : 0.108f, 0.06f,
             {Lerp(palette::Pine, palette::Leaf, 0.4f), m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, 0.6f)),
              Surface::Leaf});
     if (i % 4) continue;
     // Low enough to sit where its leaf is still wide.
-    m.Tube({Vec4(foot + reach * 0.68f, 0.026f), Vec4(foot + reach * 0.98f, 0.026f)},
+    const float thick = m.full ? 0.026f : 0.036f;
+    auto ear = m.At(Vec3(0));
+    m.snowless = true;
+    m.Tube({Vec4(foot + reach * 0.68f, thick), Vec4(foot + reach * 0.98f, thick)},
            {palette::DarkWood, Surface::Leaf}, 5);
   }
+  m.EndBlanket();
 }
 
 void Stump(MeshBuilder& m) {
@@ -262,14 +274,16 @@ void Palm(MeshBuilder& m) {
 void Clump(MeshBuilder& m, int blades, float height) {
   const int count = m.full ? blades : blades / 2;
   const float spread = 0.24f / std::sqrt(float(count));
+  LaySnowOnBlades(m, height);
   for (int i = 0; i < count; i++) {
     const float angle = 2.4f * float(i) + m.dice.Around(0.3f), out = spread * std::sqrt(float(i));
     const Paint green(Lerp(palette::Leaf, palette::Pine, 0.6f),
                       m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, m.dice.Between(0, 0.4f))),
                       Surface::Leaf);
     m.Blade(Round(angle, out, 0), Round(angle, 0.04f + 0.7f * out, height * (1.1f - 2 * out)),
-            m.full ? 0.07f : 0.1f, 0.12f, green);
+            m.full ? 0.07f : 0.115f, 0.12f, green);
   }
+  m.EndBlanket();
 }
 
 void PlantedGrass(MeshBuilder& m) { Clump(m, 44, 0.5f); }
@@ -298,10 +312,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"blossom_tree",
      [](MeshBuilder& m) {
        // In winter, little of the blossom shows.
-       m.LayBlanket([](Vec3 place) {
-         const float clump = 0.2f * std::sin(9 * place.x) * std::sin(9 * place.z);
-         return std::clamp(0.5f + place.y - 1.2f + clump, 0.f, 0.75f);
-       });
+       m.LayBlanket([](Vec3 place) { return std::clamp(0.5f + 0.4f * (place.y - 1.2f), 0.f, 1.f); });
        Tree(m, palette::Blossom);
        m.EndBlanket();
      }},

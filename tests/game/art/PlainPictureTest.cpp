@@ -1,5 +1,5 @@
 // What the picture of a machine without a graphics card keeps of the models when they are seen from the usual
-// distance. Crowns and bushes may grow coarse there; ears, fruit and faces may not.
+// distance. Ears, fruit and faces may not grow coarse there.
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"

@@ -375,7 +375,8 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
   };
   Solid blade;
   if (!full && droop < 0.5f) {
-    width *= 1.22f;  // pointed at both ends, it covers as much
+    // Pointed at both ends, it covers as much.
+    width *= 1.22f;
     blade.Quad(at(0.45f, -1), at(1, 0), at(0.45f, 1), at(0, 0));  // folded where it bends
   } else if (!full || droop < 0.5f) {
     blade.Triangle(at(0, 0), at(0.35f, -1), at(0.35f, 1));

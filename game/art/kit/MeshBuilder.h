@@ -63,8 +63,8 @@ class MeshBuilder {
   // What is built in the current frame slides or shakes off the snow.
   bool snowless = false;
   // Over a roof, snow lies as one blanket, whatever the tiles below it are like: so thick, from 0 to 1, at
-  // each place of the current frame. Without a blanket it lies on the tops of leafy plants, and on all else that
-  // faces the sky. What is lower than deep snow has more than 1, and sinks into it.
+  // each place of the current frame. Without a blanket it lies on the tops of leafy plants, and on all else
+  // that faces the sky. What is lower than deep snow has more than 1, and sinks into it.
   void LayBlanket(std::function<float(engine::Vec3)> thickness);
   void EndBlanket() { blanket_ = nullptr; }
 

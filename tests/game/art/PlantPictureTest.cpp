@@ -26,8 +26,8 @@ struct PlantPictureTest : testing::Test {
     RenderWorld world;
     const Model& model = run.Get<ModelLibrary>().Get(name);
     model.AddTo(world, Mat4(1));
-    const Quat down = glm::angleAxis(glm::radians(35.f), Vec3(0, 1, 0)) *
-                      glm::angleAxis(glm::radians(41.f), Vec3(1, 0, 0));
+    const Quat down =
+        glm::angleAxis(glm::radians(35.f), Vec3(0, 1, 0)) * glm::angleAxis(glm::radians(41.f), Vec3(1, 0, 0));
     const float reach = glm::length(model.bounds.Size()) / 2;
     const Eye eye{.position = model.bounds.Center() - down * Vec3(0, 0, 30),
                   .rotation = down,

@@ -46,25 +46,38 @@ Turn TurnOf(const PictureFill& fill) {
   }
 }
 
+struct State {
+  Vec2 right{1, 0}, up{0, 1}, move{0};  // from the canvas as it is to the canvas as it is seen
+  float alpha = 1;
+  std::optional<Fill> shade;
+  float shadeBottom = 0, shadeHeight = 1;  // in pixels
+  Rect clip = kNoClip;                     // in pixels, as is the window
+  float clipRadius = 0;
+  Vec4 softEdges{0}, softWithin{0};
+  Rect window;  // what `clip` has no room for: changing it parts batches
+  float zoom = 1;
+  bool sharp = true;
+  float fineness = 1;  // the zoom that sprites are made for
+
+  // Neither turned nor stretched to one side.
+  bool IsUpright() const { return right.y == 0 && up.x == 0 && right.x == up.y && up.y > 0; }
+};
+
+// A picture that is being painted.
+struct Sheet {
+  const gl::Framebuffer* target = nullptr;
+  Rect canvas;
+  float scale = 1;
+  State state;
+  bool cleared = false;  // the cache, since it was begun
+  // The zooms that were asked for in the last picture on that target, and in this one.
+  std::vector<float> lastZooms, *zooms = nullptr;
+};
+
 }  // namespace
 
-struct Painter::Data {
-  struct State {
-    Vec2 right{1, 0}, up{0, 1}, move{0};  // from the canvas as it is to the canvas as it is seen
-    float alpha = 1;
-    std::optional<Fill> shade;
-    float shadeBottom = 0, shadeHeight = 1;  // in pixels
-    Rect clip = kNoClip;                     // in pixels, as is the window
-    float clipRadius = 0;
-    Vec4 softEdges{0}, softWithin{0};
-    Rect window;  // what `clip` has no room for: changing it parts batches
-    float zoom = 1;
-    bool sharp = true;
-    float fineness = 1;  // the zoom that sprites are made for
-
-    // Neither turned nor stretched to one side.
-    bool IsUpright() const { return right.y == 0 && up.x == 0 && right.x == up.y && up.y > 0; }
-  };
+struct Painter::Data : Sheet {
+  Data() { zooms = &zoomsOf[nullptr]; }
 
   Vec2 ToScreen(Vec2 p) const {
     return (state.right * p.x + state.up * p.y + state.move - Vec2(canvas.x, canvas.y)) * scale;
@@ -107,14 +120,8 @@ struct Painter::Data {
   std::optional<SpriteCache> cache;  // these two, or the witness
   std::optional<ShapeBatch> batch;
   Witness witness;
-  Rect canvas;
-  float scale = 1;
-  State state;
   std::vector<State> kept;
-  bool cleared = false;  // the cache, in this frame
-  // The zooms that were asked for in the last picture, and in this one of each target: what is behind a
-  // window is painted in between.
-  std::vector<float> lastZooms, *zooms = &zoomsOf[nullptr];
+  std::vector<Sheet> outer;  // those in whose midst another picture is painted
 };
 
 Painter::Painter() {
@@ -129,17 +136,29 @@ Painter::~Painter() = default;
 bool Painter::Draws() const { return data_->batch.has_value(); }
 
 void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
-  data_->batch->Begin(target);
-  data_->canvas = canvas;
-  data_->scale = static_cast<float>(target.Size().x) / canvas.width;
-  data_->state = {};
-  data_->state.window = {0, 0, static_cast<float>(target.Size().x), static_cast<float>(target.Size().y)};
-  data_->cleared = false;
-  data_->zooms = &data_->zoomsOf[&target];
-  data_->lastZooms = std::exchange(*data_->zooms, {1.f});
+  Data& d = *data_;
+  if (d.target) d.outer.push_back(d);
+  const Vec2 size(target.Size());
+  std::vector<float>& zooms = d.zoomsOf[&target];
+  static_cast<Sheet&>(d) = {.target = &target,
+                            .canvas = canvas,
+                            .scale = size.x / canvas.width,
+                            .state = {.window = {0, 0, size.x, size.y}},
+                            .lastZooms = std::exchange(zooms, {1.f}),
+                            .zooms = &zooms};
+  d.batch->PaintOn(d.target);
 }
 
-void Painter::End() { data_->batch->Flush(); }
+void Painter::End() {
+  Data& d = *data_;
+  if (d.outer.empty()) {
+    d.target = nullptr;
+  } else {
+    static_cast<Sheet&>(d) = d.outer.back();
+    d.outer.pop_back();
+  }
+  d.batch->PaintOn(d.target);
+}
 
 Painter::Cost Painter::LastCost() const { return {data_->batch->ShapeCount(), data_->batch->BatchCount()}; }
 
@@ -360,7 +379,7 @@ Painter::Scope::~Scope() {
 }
 
 void Painter::Shade(const Rect& rect, const Fill& fill) {
-  Data::State& state = data_->state;
+  State& state = data_->state;
   state.shade = fill;
   state.shadeHeight = std::max(data_->SizeOnScreen(rect).y, 1.f);
   state.shadeBottom = data_->ToScreen(rect.Center()).y - state.shadeHeight / 2;
@@ -369,7 +388,7 @@ void Painter::Shade(const Rect& rect, const Fill& fill) {
 void Painter::Fade(float alpha) { data_->state.alpha *= alpha; }
 
 void Painter::Transform(Vec2 pivot, Vec2 scale, float degrees) {
-  Data::State& s = data_->state;
+  State& s = data_->state;
   const float angle = glm::radians(degrees);
   const Vec2 right = Vec2(std::cos(angle), std::sin(angle)) * scale.x;
   const Vec2 up = Vec2(-std::sin(angle), std::cos(angle)) * scale.y;
@@ -383,7 +402,7 @@ void Painter::Transform(Vec2 pivot, Vec2 scale, float degrees) {
 }
 
 void Painter::Slant(Vec2 pivot, Vec2 by) {
-  Data::State& s = data_->state;
+  State& s = data_->state;
   const Vec2 right = s.right + s.up * by.y, up = s.up + s.right * by.x;
   s.move -= s.up * by.y * pivot.x + s.right * by.x * pivot.y;
   s.right = right;
@@ -392,7 +411,7 @@ void Painter::Slant(Vec2 pivot, Vec2 by) {
 }
 
 void Painter::SetTransform(const Mat4& toCanvas) {
-  Data::State& s = data_->state;
+  State& s = data_->state;
   s.right = toCanvas[0];
   s.up = toCanvas[1];
   s.move = toCanvas[3];
@@ -400,20 +419,20 @@ void Painter::SetTransform(const Mat4& toCanvas) {
 }
 
 Vec2 Painter::ToCanvas(Vec2 point) const {
-  const Data::State& s = data_->state;
+  const State& s = data_->state;
   return s.right * point.x + s.up * point.y + s.move;
 }
 
 void Painter::Soften(const Rect& rect, const Vec4& within) {
   if (within == Vec4(0)) return;
-  Data::State& s = data_->state;
+  State& s = data_->state;
   const Vec2 center = data_->ToScreen(rect.Center()), half = data_->SizeOnScreen(rect) / 2.f;
   s.softEdges = {center - half, center + half};
   s.softWithin = within * data_->Pixels();
 }
 
 void Painter::Clip(const Rect& rect, float radius) {
-  Data::State& s = data_->state;
+  State& s = data_->state;
   // Turned clips hide what lies outside of the upright box round them.
   const Vec2 center = data_->ToScreen(rect.Center());
   const Vec2 half = data_->SizeOnScreen(rect) / 2.f;

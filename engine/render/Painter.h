@@ -75,7 +75,8 @@ class Painter {
   bool Draws() const;
   ~Painter();
 
-  // Everything up to End lands in `target`, all of which shows `canvas`.
+  // Everything up to End lands in `target`, all of which shows `canvas`. Another picture may be painted in
+  // between.
   void Begin(const gl::Framebuffer& target, const Rect& canvas);
   void End();
 

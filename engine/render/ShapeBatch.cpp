@@ -48,9 +48,10 @@ ShapeBatch::ShapeBatch() : program_("painter", kPainterVertex, kPainterFragment)
                 true);
 }
 
-void ShapeBatch::Begin(const gl::Framebuffer& target) {
-  target_ = &target;
-  shapeCount_ = batchCount_ = 0;
+void ShapeBatch::PaintOn(const gl::Framebuffer* target) {
+  Flush();
+  if (!target_) shapeCount_ = batchCount_ = 0;
+  target_ = target;
 }
 
 void ShapeBatch::Add(const Shape& shape, const gl::Texture& texture, const Rect& window) {

@@ -32,7 +32,8 @@ class ShapeBatch {
  public:
   ShapeBatch();
 
-  void Begin(const gl::Framebuffer& target);
+  // What was added before is drawn where it belongs. Null: the last picture is done.
+  void PaintOn(const gl::Framebuffer* target);
   // Only what lies in `window` is drawn, in whole pixels.
   void Add(const Shape& shape, const gl::Texture& texture, const Rect& window);
   // Draws what was added so far.

@@ -158,8 +158,8 @@ TEST_F(PainterTest, TextIsMadeForTheScaleOfItsCanvas) {
   EXPECT_TRUE(IsRed({8, 40}));
 }
 
-// What lies behind a window is painted now and then, in between.
-TEST_F(PainterTest, TextStaysCrispWhileAnotherPictureIsPainted) {
+// Whatever is first seen in a frame may make its own pictures there.
+TEST_F(PainterTest, APictureStaysWholeWhileAnotherIsPaintedInItsMidst) {
   const auto write = [](Painter& p) {
     Painter::Scope scope(p);
     p.Transform({0, 0}, Vec2(0.73f));
@@ -167,12 +167,22 @@ TEST_F(PainterTest, TextStaysCrispWhileAnotherPictureIsPainted) {
   };
   Draw(write);
   Draw(write);
-  const Bitmap crisp = seen;
+  const Bitmap whole = seen;
   const gl::Framebuffer other(IVec2(50), gl::Format::Rgba8);
-  run.Get<Painter>().Begin(other, {0, 0, 50, 50});
-  run.Get<Painter>().End();
-  Draw(write);
-  EXPECT_TRUE(seen.pixels == crisp.pixels);
+  const auto paintOther = [&](Painter& p) {
+    p.Begin(other, {0, 0, 50, 50});
+    p.Box({0, 0, 50, 50}, 0, kRed);
+    p.End();
+  };
+  for (const bool isBefore : {true, false}) {
+    Draw([&](Painter& p) {
+      if (isBefore) paintOther(p);
+      write(p);
+      if (!isBefore) paintOther(p);
+    });
+    EXPECT_TRUE(seen.pixels == whole.pixels) << (isBefore ? "before" : "after") << " the text";
+  }
+  EXPECT_EQ(other.Read().pixels[0], 255);
 }
 
 // More different letters than the card's texture holds at once.

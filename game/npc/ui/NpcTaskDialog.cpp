@@ -84,11 +84,19 @@ void NpcTaskDialog::SureBtn() {
 }
 
 void NpcTaskDialog::SendNpcOrder() {
-  if (!GameManager::NPCModule().GetTaskForNpcTask(dialogContext.npcId)) return Close();
-  if (!GameManager::PlayerData().SubItem(wanted_.id, wanted_.num)) return;
-  GameManager::PlayerData().AddPlayerResources({.itemList = {reward_}, .startObject = rewardIcon->object});
-  GameManager::NPCModule().CompleteNpcTask(dialogContext.npcId);
+  isAgreed_ = true;
   Close();
+}
+
+// The window is seen to leave as it was before the goods are gone.
+void NpcTaskDialog::CloseStart() {
+  NpcModule& people = GameManager::NPCModule();
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!isAgreed_ || !people.GetTaskForNpcTask(dialogContext.npcId) ||
+      !player.SubItem(wanted_.id, wanted_.num))
+    return;
+  player.AddPlayerResources({.itemList = {reward_}, .startObject = rewardIcon->object});
+  people.CompleteNpcTask(dialogContext.npcId);
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
 
   void ShowStart() override;
   void Refresh() override;
+  void CloseStart() override;
 
  private:
   void ShowHeld();
@@ -37,6 +38,7 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   void SendNpcOrder();
 
   ItemConf wanted_, reward_;
+  bool isAgreed_ = false;
 };
 
 }  // namespace game

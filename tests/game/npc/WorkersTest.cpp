@@ -26,6 +26,7 @@
 #include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/npc/ui/VioletDiamondBuyDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -488,7 +489,11 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   test.server.realm.Do([&, need = order.need] { server::GiveItems(ServerPlayer(), {{need.id, 1}}); });
   test.Play(1);
   EXPECT_NE(person.Read("NpcTaskDialog/curNumText"), held) << "goods that have come are counted at once";
+  bool hasChanged = false;
+  const auto listening = Subscribe<PlayerDataChangeEvent>(
+      [&](const auto&) { hasChanged |= GameManager::UIModule().IsDialogOpen("NpcTaskDialog"); });
   Tap("NpcTaskDialog/sureBtn");
+  EXPECT_FALSE(hasChanged) << "the window leaves as the player knows it";
   test.Play(3);
   EXPECT_EQ(Count(order.need.id), goods + 1 - order.need.num);
   EXPECT_EQ(Count(order.reward.id), paid + order.reward.num);

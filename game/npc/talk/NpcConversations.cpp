@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Scheduler.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/UserResourceManager.h"
@@ -121,10 +122,20 @@ void NpcConversations::CreateTipMessageBubble() {
   angel_ =
       Construction::InstantiateAngle(halls.front()->Position() + kCityHallBuildOffset,
                                      {.key = "Decorative_item_rating_tips", .confType = SoftGuideType::Angel},
-                                     [] { NpcInteractChatDialog::ShowDialog(kAngelChatId); })
+                                     [this] { Forget(TalkWithAngel(Run::Get<GameManager>().SignInToken())); })
           ->object;
   if (const auto* words = BubbleGuideTip::On(*angel_)) SetNpcBubble(kAngelChatId, *words->object);
   Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
+}
+
+// She stays beside her words, also while the player takes her present.
+Task<> NpcConversations::TalkWithAngel(std::stop_token stop) {
+  BubbleGuideTip::DestroyGuideBubble(*angel_);
+  NpcInteractChatDialog::ShowDialog(kAngelChatId);
+  if (angel_) Run::Get<CameraPerspective>().KeepInSight(*angel_);
+  co_await WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }, stop);
+  if (angel_) angel_->DestroyNow();
+  CreateTipMessageBubble();  // she may have more to say by now
 }
 
 // The player has heard her on another device.

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/core/Phrase.h"
+#include "engine/core/Task.h"
 #include "game/npc/talk/NpcChatDialogData.h"
 #include "game/protocol/GameFwd.h"
 
@@ -41,6 +42,7 @@ class NpcConversations {
   void RemoveNpcBubble(int avatarId) { invitations_.erase(avatarId); }
 
  private:
+  Task<> TalkWithAngel(std::stop_token stop);
   void SendAngelAway();
   void SavePushNpcDialogData(const ws::PushNpcDialogData& push);
 

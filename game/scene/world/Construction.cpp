@@ -160,12 +160,6 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   auto* shape = marker->object->Get<BoxCollider>();
   shape->SetCenter(shape->Center() + lean * Vec3(0, shape->Size().y, 0) - Vec3(0, shape->Size().y, 0));
   marker->object->SetLocalScale(1.5f);
-  if (onClick) {
-    onClick = [object = Ref(marker->object), onClick] {
-      if (object) object->Destroy();
-      onClick();
-    };
-  }
   Sights::AddFace(*marker->object);
   // Her place is reckoned from that of a building, and others may stand there.
   marker->object->Add<StepsAside>();

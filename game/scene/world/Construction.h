@@ -24,8 +24,8 @@ class Construction : public Craftable {
   static Construction* CreateBuildMode(int unitId, Vec3 position);
   // On an island that is only looked at. Only what a visitor can use takes taps.
   static Construction* SimpleSpawn(Object* parent, int unitId, std::string_view cell, int dir);
-  // Things that lie anywhere, on no cell: a friend's gift, and the marker of a hint. `onClick`: what the
-  // hint leads to; the marker goes then.
+  // Things that lie anywhere, on no cell: a friend's gift, and the marker of a hint. `onClick`: what
+  // a tap on the words does.
   static Construction* InstantiateGiftBox(Vec3 position, const ws::SendGiftInfo& gift);
   static Construction* InstantiateAngle(Vec3 position, const SoftGuideData& hint,
                                         std::function<void()> onClick);

@@ -7,7 +7,10 @@
 #include "engine/stage/Drawable.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/npc/NpcModule.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -93,6 +96,29 @@ TEST_F(FairyFlightTest, SheFliesWhereverSheIsWanted) {
 
   there.Destroy();
   EXPECT_EQ(Watch(2), "") << "nobody wants her any more";
+  EXPECT_TRUE(Figures().empty());
+}
+
+TEST_F(FairyFlightTest, SheStaysUntilHerPresentIsHandedOver) {
+  GameManager::NPCModule().CreateTipMessageBubble();
+  const Object& hall =
+      *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::CityHall)).front();
+  LookAt(hall.Position());
+  ASSERT_TRUE(test.PlayUntil([] { return !Figures().empty(); }, 20));
+  EXPECT_EQ(Watch(2), "");
+  const Object* fairy = Figures().front()->Parent();
+  ASSERT_TRUE(person.Tap("BubbleGuideTip"));
+  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog"));
+  for (int tap = 0; tap < 20 && !person.Sees("CommonRewardDialog"); ++tap) {
+    EXPECT_TRUE(IsAt(*fairy)) << "she speaks";
+    person.TapAt({640, 100});
+    EXPECT_EQ(Watch(0.5), "");
+  }
+  ASSERT_TRUE(person.WaitFor("CommonRewardDialog/exitBtn"));
+  EXPECT_TRUE(IsAt(*fairy)) << "her present is still to be taken";
+  test.Play(1);
+  person.Tap("CommonRewardDialog/exitBtn");
+  EXPECT_EQ(Watch(3), "");
   EXPECT_TRUE(Figures().empty());
 }
 

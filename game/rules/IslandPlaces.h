@@ -73,7 +73,6 @@ inline constexpr float kCoveRadius = 2.3f;  // units
 inline constexpr IVec3 kTaskWorkerSpots[] = {{48, 0, 75}, {51, 0, 70}};
 inline constexpr Vec3 kGiftSpots[] = {{-73, 0, 8},   {-68, 0, 8},   {-70, 0, -12},
                                       {-62, 0, -22}, {-62, 0, -28}, {-63, 0, -12}};
-inline constexpr Vec3 kThievesExit{-55, 0, -45};  // on the beach of the cove
 
 // --- The tutorial ---
 

@@ -5,7 +5,6 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "engine/navigation/NavAgent.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
@@ -13,7 +12,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Effects.h"
@@ -40,8 +38,8 @@ constexpr float kSize = 2.1f;
 constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
 constexpr float kJump = 0.8f;
 constexpr Vec3 kBody(1.5f, 1.9f + kJump, 1.5f);  // a finger aims at it in the air, too
-constexpr float kWalkingSpeed = 1.2f;
-constexpr double kDustSeconds = 2, kWalkSeconds = 5;
+constexpr float kRunningSpeed = 3;
+constexpr double kDustSeconds = 2, kRunSeconds = 4;
 
 }  // namespace
 
@@ -204,20 +202,30 @@ void CropStealingNpc::VisitFocusCropStealingNpc() const {
 
 // --- Scenes ---
 
-void CropStealingNpc::WalkAway() {
-  PlayAnimation(CropStealingNpcAnimation::Walk);
-  figure_->SetLocalRotation(Quat(1, 0, 0, 0));
-  const Vec3 start = object->Position(),
-             exit = places::kThievesExit;  // which may lie beyond the player's land
-  auto* agent = object->GetOrAdd<NavAgent>();
-  agent->speed = kWalkingSpeed;
-  agent->SetDestination(Run::Get<Navigation>().NearestReachable(start, exit).value_or(exit));
-  if (agent->IsMoving()) return;
-  // Over whatever is in the way, as thieves do.
-  agent->SetEnabled(false);
-  const Vec3 ahead = glm::normalize(Vec3(exit.x - start.x, 0, exit.z - start.z));
-  object->SetRotation(glm::angleAxis(std::atan2(ahead.x, ahead.z), Vec3(0, 1, 0)));
-  Tween::MoveInWorld(object, start + ahead * kWalkingSpeed * float(kWalkSeconds), float(kWalkSeconds));
+// Off the beds by a short way, and on where nothing stands: there it is in plain sight. Of several such ways
+// it takes the one towards the player.
+Vec3 CropStealingNpc::WayOut() const {
+  constexpr int kWays = 16;
+  constexpr float kBed = 1.5f;  // units from its middle
+  const Vec3 start = object->Position();
+  const Vec3 toPlayer = glm::normalize(Run::Get<CameraPerspective>().GetPose().Position() - start);
+  const NavGround& ground = Run::Get<Navigation>().Ground();
+  const std::vector<Soil*>& beds = Soil::GetSoils(IsVisiting() ? OnIsland::Visited : OnIsland::Own);
+  const auto worthOf = [&](Vec3 place) {
+    const Vec3 cell = (place - ground.corner) / ground.cellSize;
+    const bool isBed = std::ranges::any_of(
+        beds, [&](const Soil* bed) { return glm::distance(bed->object->Position(), place) < kBed; });
+    return isBed ? -1.f : float(ground.IsOpen(int(cell.x), int(cell.z)));
+  };
+  std::pair<float, Vec3> best(-1000, Vec3(0));
+  for (int i = 0; i < kWays; ++i) {
+    const Vec3 ahead = glm::angleAxis(glm::two_pi<float>() * float(i) / kWays, Vec3(0, 1, 0)) * Vec3(0, 0, 1);
+    float worth = glm::dot(ahead, toPlayer);
+    for (float way = 1; way <= kRunningSpeed * float(kRunSeconds); ++way)
+      worth += worthOf({start.x + ahead.x * way, 0, start.z + ahead.z * way});
+    if (worth > best.first) best = {worth, ahead};
+  }
+  return best.second;
 }
 
 void CropStealingNpc::RunOff() {
@@ -244,8 +252,15 @@ void CropStealingNpc::PlayKickOutEffect() {
 
 Task<> CropStealingNpc::Leave(std::stop_token stop) {
   constexpr double kFades = 0.2;
-  WalkAway();
-  co_await Delay(kWalkSeconds - kFades, stop);
+  constexpr float kQuickSteps = 2;
+  const Vec3 ahead = WayOut();
+  PlayAnimation(CropStealingNpcAnimation::Walk);
+  if (auto* animator = figure_->Get<Animator>()) animator->speed = kQuickSteps;
+  figure_->SetLocalRotation(Quat(1, 0, 0, 0));
+  object->SetRotation(glm::angleAxis(std::atan2(ahead.x, ahead.z), Vec3(0, 1, 0)));
+  Tween::MoveInWorld(object, object->Position() + ahead * kRunningSpeed * float(kRunSeconds),
+                     float(kRunSeconds));
+  co_await Delay(kRunSeconds - kFades, stop);
   FadeTo(*figure_->Get<ModelView>(), 0);
   co_await Delay(kFades, stop);
   DestroyNpcObjectAndData();

@@ -31,7 +31,7 @@ class CropStealingNpc : public SelectableBase {
   const ws::NpcStealData& GetNpcStealData() const { return theft_; }
   // The camera jumps out over the raccoon and glides in.
   void VisitFocusCropStealingNpc() const;
-  // A cloud of dust, and the raccoon leaves the island in tears.
+  // A cloud of dust, and the raccoon runs away from the beds, in tears.
   void RunOff();
   // The same, and it drops something for who has chased it.
   void PlayKickOutEffect();
@@ -61,7 +61,7 @@ class CropStealingNpc : public SelectableBase {
   void RefreshCropStealingOtherNpcShow();
   void ShowCropStealingSelfStateBubble();
   void ClearBubble();
-  void WalkAway();
+  Vec3 WayOut() const;
   Task<> Leave(std::stop_token stop);
   Task<> KickOut(std::stop_token stop);
   Task<> Complete(std::vector<ws::CommonItemInfo> rewards, std::stop_token stop);

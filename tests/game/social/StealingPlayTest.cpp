@@ -394,12 +394,15 @@ TEST_F(StealingPlayTest, ARaccoonWhoseCropIsHarvestedRunsOffAndLeavesTheFieldFre
   test.Play(2);
   Stealing().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(theft.plot);
   EXPECT_TRUE(thief->object->GetInChildren<ModelView>()) << "whatever becomes of the field meanwhile";
-  for (int picture = 0; picture < 8; ++picture) {
+  for (int picture = 0; picture < 5; ++picture) {
     album.Add(fmt::format("thief-runs-off-{}", picture));
     test.Play(0.4);
   }
   ASSERT_TRUE(thief);
-  EXPECT_GT(glm::distance(thief->object->Position(), field), 1);
+  const Vec3 now = thief->object->Position();
+  EXPECT_GT(glm::distance(now, field), 4) << "it strolls";
+  for (const Soil* bed : Soil::GetSoils())
+    EXPECT_GT(glm::distance(bed->object->Position(), now), 1.5f) << "its way leads through the beds";
   test.Play(5);
   EXPECT_FALSE(thief);
 }

@@ -29,7 +29,6 @@ TEST_F(HomeLandTest, HousesStandDryShipsFloatAndTheAnglerReachesTheWater) {
     if (places::IsFirmGround(cell))
       EXPECT_GT(Inland(GridUtil::GetCellPositionFromGridCellIndex(cell)), 3) << GridUtil::GetPosStr(cell);
   }
-  EXPECT_GT(Inland(places::kThievesExit), 1);
   std::vector<Vec3> banks{kFriendsSite};
   for (const Vec3 place : kFriendsPresents) {
     EXPECT_GT(Inland(place), 3);

@@ -215,6 +215,7 @@ void ResourceWheelUI::Rest() {
 }
 
 Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
+  const Hold prizes = Run::Get<ResourceAnimController>().yetToFly.Take();  // a new level would tell of them
   for (int spin = 0; spin < count; ++spin) {
     Wheel()->PlayBoatAnima(BoatAnimType::Stand);
     co_await Wheel()->Turn(kWindUpDegrees, kWindUpSeconds, Ease::InQuad).End(stop);

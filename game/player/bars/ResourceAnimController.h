@@ -45,7 +45,7 @@ class ResourceAnimController {
 
   // Something flies, or is about to.
   bool IsCounting() const;
-  // Held by an AwaitedPay.
+  // Held while the player awaits what they have earned.
   Holds yetToFly;
 
   // A kind keeps the bar that came first. A bar may take gains of several kinds.

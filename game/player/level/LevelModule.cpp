@@ -116,17 +116,18 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
   const auto isSeen = [] {
     const ResourceBarProgress* bar = LevelBar();
-    const bool isCounted = !Run::Get<ResourceAnimController>().IsCounting() &&
+    const UIModule& ui = GameManager::UIModule();
+    const bool isCounted = !ui.FindDialog<UI::PrizeDialog>() &&
+                           !Run::Get<ResourceAnimController>().IsCounting() &&
                            (!bar || !bar->object->Active() || bar->HasShone());
-    return isCounted && GameManager::UIModule().HasRested(0);  // no stroke is cut short
+    return isCounted && ui.HasRested(0);  // no stroke is cut short
   };
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();
     const UI::Dialog* window = ui.GetTopDialog();
-    // With a question, with a prize, or with what they put into a building: that would be lost.
+    // With a question, or with what they put into a building: that would be lost.
     const bool isBusy =
-        window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>() ||
-                   window->object->Get<ProductionDialog>());
+        window && (!window->IsCanCloseByClickMask() || window->object->Get<ProductionDialog>());
     return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };

@@ -33,9 +33,9 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // As soon as what the player has just earned has been counted, the level's bar is full and their hand
-  // rests, also over a window. Until then the home screen shows no buttons. Where the player is in the middle
-  // of something, such as a lesson, a small game, a prize or a question, a message tells of the level, and
+  // As soon as what the player has just earned has been handed over and counted, the level's bar is full and
+  // their hand rests, also over a window. Until then the home screen shows no buttons. Where the player is in
+  // the middle of something, such as a lesson, a small game or a question, a message tells of the level, and
   // the celebration follows that.
   Task<> Congratulate(int before, std::stop_token stop);
 

@@ -294,6 +294,16 @@ TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
   EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
 }
 
+TEST_F(WheelTest, ANewLevelDoesNotGiveThePrizeAway) {
+  Tap("onePrizeButton");
+  test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kExpKey, 20'000); });
+  const auto isTold = [&] { return person.Sees("TipManager/textDescrip"); };
+  test.PlayUntil([&] { return isTold() || person.Sees("CloverChestAnimDialog"); }, 15);
+  EXPECT_FALSE(isTold());
+  TakeRewards();
+  EXPECT_TRUE(test.PlayUntil(isTold, 6));
+}
+
 TEST_F(WheelTest, ALatePrizeIsThereBeforeAnotherTap) {
   Tap("onePrizeButton");
   TakeRewards();

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
+#include "game/account/login/ChoiceDialog.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/AchievementsDataManager.h"
@@ -193,13 +194,22 @@ TEST_F(LevelTest, ANewLevelIsCelebratedOverAWindowWhichIsThereAgainAfterwards) {
 }
 
 TEST_F(LevelTest, ANewLevelIsToldAtOnceWhereItsCelebrationHasToWait) {
-  CommonRewardDialog::ShowDialog("", "", {{kCoinKey, 5}});
-  ASSERT_TRUE(person.WaitFor("CommonRewardDialog"));
+  ChoiceDialog::ShowDialog(std::make_shared<LoginUserInfo>());
+  ASSERT_TRUE(person.WaitFor("ChoiceDialog"));
   Reach(3);
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 6));
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Level 3!");
   person.Wait(2);
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
+TEST_F(LevelTest, ANewLevelIsToldOnceThePrizeThatBringsItIsHandedOver) {
+  CommonRewardDialog::ShowDialog("", "", {{kCoinKey, 5}});
+  ASSERT_TRUE(person.WaitFor("CommonRewardDialog"));
+  Reach(3);
+  EXPECT_FALSE(person.WaitFor("TipManager/textDescrip", 6));
   GameManager::UIModule().CloseAllDialogs();
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }

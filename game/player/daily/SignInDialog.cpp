@@ -13,15 +13,11 @@
 namespace game {
 
 VIEW(RewardSlot, View)
-VIEW(TreasureOpen, View)
 VIEW(SignInDialog, UI::Dialog)
 
 namespace {
 
-// Seconds of the chest, of what was in it, and of a new tick.
-constexpr float kShakes = 1, kShown = 1.4f, kTicked = 1.2f;
-
-std::string ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
+constexpr float kTicked = 1.2f;  // seconds of a new tick
 
 Phrase Describe(const std::vector<ItemConf>& rewards) {
   Phrase lines;
@@ -41,7 +37,7 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
   object->name = fmt::format("day{}", day.dayIndex);
   look->SetCurrentState(isOpen ? "Today" : day.dayIndex > calendar.GetDayCount() ? "Future" : "Taken");
   dateText->Set(LanguageHelper::Format("db_days", day.dayIndex));
-  rewardIcon->sprite = isSingle ? ItemArt::GetItemSprite(rewards[0].id) : ChestOf(day.dayIndex);
+  rewardIcon->sprite = isSingle ? ItemArt::GetItemSprite(rewards[0].id) : SignInModule::ChestOf(day.dayIndex);
   amountText->object->SetActive(isSingle && day.dayIndex == calendar.GetDayCount());
   if (isSingle) amountText->Set(fmt::format("x{}", rewards[0].num));
   if (isOpen) return rewardButton->onClick.Set(std::move(claim));
@@ -54,20 +50,6 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
 void RewardSlot::Tick() {
   look->SetCurrentState("Taken");
   UGMAnimUtil::PopIn(*tick->object, 0);
-}
-
-void TreasureOpen::Shake(std::string sprite) {
-  chest->sprite = std::move(sprite);
-  object->SetActive(true);
-  UGMAnimUtil::PlayBoxShakeAnim(shake_, *chest->object);
-}
-
-void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
-  UGMAnimUtil::SwingLid(*chest);
-  sparkles->Burst();
-  content.Show(rewards, &CommonRewardItem::SetRewardItemInfo);
-  content->object->SetLocalScale(0.2f);
-  Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
 }
 
 bool SignInDialog::ShowDialog() { return UI::Show<SignInDialog>(); }
@@ -93,28 +75,16 @@ void SignInDialog::ShowCount() {
   daysText->Set(LanguageHelper::Format("db_description", GameManager::SignInModule().GetDayCountAll()));
 }
 
-void SignInDialog::Dismiss() { GameManager::SignInModule().OpenRewards().size() < 2 ? Close() : Claim(); }
-
 void SignInDialog::Claim() {
   SignInModule& calendar = GameManager::SignInModule();
-  const std::vector<ItemConf> rewards = calendar.OpenRewards();
   RewardSlot* today = std::exchange(today_, nullptr).Get();
-  if (!today || rewards.empty()) return Close();
-  if (rewards.size() == 1) {
-    today->Tick();
-    calendar.TakeReward(Box::Of(today->rewardIcon->object)->OnScreen().Center());
-    ShowCount();
-    UGMAnimUtil::PopIn(*daysText->object, 0);
-    claimButton->object->SetActive(false);
-    return Reveal(kTicked, [this] { Close(); });
-  }
-  signPanel->SetActive(false);
-  source_ = treasure->content->object;
-  treasure->Shake(ChestOf(calendar.GetDayCount()));
-  Reveal(kShakes, [this, rewards] {
-    treasure->Burst(rewards);
-    Invoke(kShown, [this] { Close(); });
-  });
+  if (!today || calendar.OpenRewards().size() != 1) return Close();
+  today->Tick();
+  calendar.TakeReward(Box::Of(today->rewardIcon->object)->OnScreen().Center());
+  ShowCount();
+  UGMAnimUtil::PopIn(*daysText->object, 0);
+  claimButton->object->SetActive(false);
+  Reveal(kTicked, [this] { Close(); });
 }
 
 void SignInDialog::CloseStart() {

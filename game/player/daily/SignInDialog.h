@@ -1,15 +1,12 @@
 // The calendar of the daily sign-in. However it is closed, today's reward is taken.
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/Cells.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
-#include "game/items/ItemCells.h"
 #include "game/items/PrizeDialog.h"
-#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
@@ -29,36 +26,18 @@ class RewardSlot : public View {
   void Tick();
 };
 
-// The chest of a day with several rewards: it shakes, bursts, and shows them.
-class TreasureOpen : public View {
- public:
-  Part<Image> chest;
-  Part<Sparkles> sparkles;
-  Cells<CommonRewardItem> content;
-  FIELDS(chest, sparkles, content)
-
-  void Shake(std::string sprite);
-  void Burst(const std::vector<ItemConf>& rewards);
-
- private:
-  Tween shake_;
-};
-
 class SignInDialog : public UI::PrizeDialog {
  public:
   static bool ShowDialog();
 
-  Part<Object> signPanel;
   Part<Layout> slots;
   Part<RewardSlot> lastSlot;
   Part<Text> daysText;
   Part<Button> claimButton;
-  Part<TreasureOpen> treasure;
-  FIELDS(signPanel, slots, lastSlot, daysText, claimButton, treasure)
+  FIELDS(slots, lastSlot, daysText, claimButton)
 
   void ShowStart() override;
   // Whoever leaves takes the reward along, and waits for no tick.
-  void Dismiss() override;
   void CloseStart() override;
 
  private:

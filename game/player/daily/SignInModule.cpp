@@ -1,6 +1,7 @@
 #include "game/player/daily/SignInModule.h"
 
 #include "game/config/ConfigModule.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -39,6 +40,8 @@ std::span<const SignInConfigData> SignInModule::GetSignInConfigData() const {
   return DaysOfSignPage(Calendar(), signId_);
 }
 
+std::string SignInModule::ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
+
 std::vector<ItemConf> SignInModule::RewardsOfDay(int day) const {
   return RewardsOfSignDay(Calendar(), signId_, day, GameManager::PlayerData().Level());
 }
@@ -64,6 +67,9 @@ std::vector<ItemConf> SignInModule::OpenRewards() const {
 void SignInModule::TakeReward(Vec2 from) {
   const std::vector<ItemConf> rewards = OpenRewards();
   if (rewards.empty()) return;
+  if (rewards.size() > 1)
+    return CloverChestAnimDialog::ShowDialog(
+        {.claims = {{rewards, [this] { SendDailySign(); }}}, .boxIcon = ChestOf(dayCount_)});
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startPos = from});
   SendDailySign();
 }

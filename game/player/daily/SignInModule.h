@@ -1,6 +1,7 @@
 // The calendar of daily gifts: a reward for each day on which the player comes. The server keeps count.
 #pragma once
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -31,11 +32,13 @@ class SignInModule : public BaseModule {
   bool GetNeedSign(int day) const { return day == dayCount_ && !isTaken_; }
   // Of any day of the page.
   std::vector<ItemConf> RewardsOfDay(int day) const;
+  // The picture of a day with several rewards.
+  static std::string ChestOf(int day);
   // In one line. Empty before the first day.
   Phrase TomorrowsGift() const;
   // Empty once they are taken.
   std::vector<ItemConf> OpenRewards() const;
-  // Today's gifts fly from that point of the window, and the server is told.
+  // Today's gift flies from that point of the window, several come out of a chest, and the server is told.
   void TakeReward(engine::Vec2 from);
 
  private:

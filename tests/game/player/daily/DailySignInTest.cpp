@@ -27,7 +27,7 @@ class DailySignInTest : public testing::Test, public Farm {
     test.game.ReShowSplash();
     test.Play(1);
     ASSERT_TRUE(test.PlayToHome());
-    test.Play(1);
+    test.Play(2);
   }
   static int Gems() { return GameManager::PlayerData().GetItemNum(kDiamondKey); }
 
@@ -47,9 +47,11 @@ TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
     if (day == 3) Album::Add("sign-in");
     ASSERT_TRUE(person.Tap(day % 2 ? "SignInDialog/claimButton" : fmt::format("day{}/rewardButton", day)));
     person.Wait(1.5);
-    EXPECT_EQ(person.Sees("SignInDialog/treasure"), day == 7);
+    EXPECT_EQ(person.Sees("CloverChestAnimDialog"), day == 7);
     if (day == 7) Album::Add("sign-in-chest");
     person.Wait(2);
+    if (day == 7) ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+    person.Wait(0.5);
     EXPECT_EQ(Taken(), day);
     EXPECT_EQ(Differences(), "");
     // Its tab is locked still, and says what there is to come back for.
@@ -69,6 +71,7 @@ TEST_F(DailySignInTest, AGameThatStaysOpenGetsEachDaysGift) {
   ComeBackAfter(1);
   for (int day = 1; day <= 4; ++day) {
     ASSERT_TRUE(person.WaitFor("SignInDialog/claimButton", 30)) << "day " << day;
+    person.Wait(1.2);
     ASSERT_TRUE(person.Tap("SignInDialog/claimButton"));
     person.Wait(4);
     EXPECT_EQ(Taken(), day);
@@ -89,8 +92,11 @@ TEST_F(DailySignInTest, LeavingWhileTheChestOpensTakesItOnce) {
   person.PressBack();
   person.Wait(0.5);
   EXPECT_EQ(Taken(), 20);
-  person.PressBack();
-  person.Wait(4);
+  for (const char* window : {"SignInDialog", "CloverChestAnimDialog"}) {
+    ASSERT_TRUE(person.WaitFor(window));
+    person.PressBack();
+    person.Wait(2);
+  }
   EXPECT_EQ(Taken(), 21);
   EXPECT_EQ(Gems(), gems + 10);
 

@@ -59,6 +59,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     Canvas* canvas = thing.GetOrAdd<Canvas>();
     canvas->order = *manner.layer;
     canvas->rank = lastRank_ += 3;  // the mask fits in between, and what is leaving
+    canvas->takesInput = !manner.isUnasked;
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
@@ -162,7 +163,10 @@ void OpenThings::PlaceMask() {
   if (!window) return;
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
-  canvas.rank = window->object->Get<Canvas>()->rank - 1;
+  Canvas& own = *window->object->Get<Canvas>();
+  canvas.rank = own.rank - 1;
+  own.takesInput |= Run::Get<Seen>().IsRead(*window->object) && !Run::Get<Input>().IsTouched();
+  canvas.takesInput = own.takesInput;
 }
 
 void OpenThings::HideCovered() {

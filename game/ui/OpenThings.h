@@ -35,6 +35,9 @@ class OpenThings {
     bool isPlace = false;
 
     // --- Of windows ---
+    // It has opened by itself: a finger may be on its way to what lies there. That stays as it is, and in
+    // reach, until the player can have read the window.
+    bool isUnasked = false;
     std::optional<int> layer = {};
     bool darkens = true;
     std::function<bool()> closesBeside = {};  // whether a tap beside it counts; none: always

@@ -92,10 +92,11 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   auto* dialog = object->Get<UI::Dialog>();
 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
-  const auto putOnTop = [this](UI::Dialog& one) {
+  const auto putOnTop = [this, dialog](UI::Dialog& one) {
     Run::Get<OpenThings>().Add(
         *one.object,
         {.onBack = [this] { CloseTopDialogByMask(); },
+         .isUnasked = &one == dialog && opensUnasked_,
          .layer = one.Layer(),
          .darkens = one.IfOpenShowDialogMask(),
          .closesBeside = [&one] { return !one.TakesTapBeside() && one.IsCanCloseByClickMask(); }});
@@ -290,7 +291,9 @@ bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDia
 
 void UIModule::Open(const CacheDialog& popup) {
   constexpr int kPeace = 180;  // seconds
+  opensUnasked_ = true;
   if (popup.ShowAction) popup.ShowAction();
+  opensUnasked_ = false;
   if (popup.isNews && HasDialogOpen()) nextNews_ = DateUtil::NewDate() + kPeace;
 }
 

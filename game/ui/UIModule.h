@@ -165,6 +165,7 @@ class UIModule : public BaseModule {
 
   Holds maskClickBlocked_;
   std::deque<CacheDialog> waiting_;
+  bool opensUnasked_ = false;                                       // one of them, now
   double nextPopup_ = 0;                                            // when the first of them may open
   int64_t nextNews_ = 0;                                            // the same of news, in Unix seconds
   double lastTouch_ = -100, lastDialog_ = -100, lastFrame_ = -100;  // when there was one

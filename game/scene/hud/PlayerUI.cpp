@@ -4,6 +4,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
@@ -343,6 +344,9 @@ std::vector<std::pair<Object*, PlayerUIState>> PlayerUI::Parts() const {
 }
 
 void PlayerUI::TakeTouches(PlayerUIState state) const {
+  // A finger may still be on its way to a button that fades behind a window which has opened by itself.
+  const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+  if (window && !window->object->Get<Canvas>()->takesInput) return;
   for (const auto& [part, last] : Parts()) part->GetOrAdd<Group>()->takesTouches = state <= last;
 }
 

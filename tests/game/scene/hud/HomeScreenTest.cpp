@@ -30,6 +30,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -95,6 +96,27 @@ TEST_F(HomeScreenTest, NothingPopsUpBeforeTheStartScreenHasGone) {
   EXPECT_FALSE(isTold);
   Run::Get<SplashPanel>().Hide();
   EXPECT_TRUE(test.PlayUntil([&] { return isTold; }, 5));
+}
+
+TEST_F(HomeScreenTest, AWindowThatOpensByItselfTakesNoTapThatWasOnItsWay) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  const Vec2 orders = Box::Of(person.Find("tradingBtn"))->OnScreen().Center();
+  GameManager::UIModule().Open({"", [] { UI::Show<LevelDialog>(); }});
+  test.Play(0.4);
+  ASSERT_TRUE(person.Sees("LevelDialog"));
+  person.TapAt(orders);
+  EXPECT_TRUE(person.WaitFor("PlaneDialog", 2));
+  person.Wait(2);
+  person.PressBack();
+  person.Wait(2);
+  ASSERT_TRUE(person.Sees("LevelDialog")) << "it is still to be read";
+  person.TapAt(orders);
+  person.Wait(1);
+  EXPECT_FALSE(person.Sees("LevelDialog")) << "a tap beside it closes it now";
+  EXPECT_FALSE(person.Sees("PlaneDialog"));
 }
 
 TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnTheirWay) {

@@ -208,12 +208,20 @@ Object* FriendsSite::BankFor(int unit) {
 
 const ws::UserInfoEx* FriendsSite::Partner() const {
   const std::vector<const ws::UserInfoEx*> builders = Builders();
-  const ws::UserInfoEx* same = nullptr;
-  for (const ws::UserInfoEx* card : builders) {
-    if (SeenOf(*card) < card->intimacycount()) return card;
-    if (card->userinfo().userid() == friendId_) same = card;
-  }
-  return same ? same : builders.empty() ? nullptr : builders.front();
+  if (builders.empty()) return nullptr;
+  // How far they are. Whoever has built all comes last.
+  const auto way = [](const ws::UserInfoEx* card) {
+    const Intimacy::Way way = Intimacy::WayAt(SeenOf(*card), card->userinfo().userid());
+    return way.Next() ? way.Start() : -1;
+  };
+  const ws::UserInfoEx* partner = *std::ranges::max_element(builders, {}, way);
+  auto& settings = Run::Get<SettingsStore>();
+  const std::string key = fmt::format("builds_with_{}", Run::Get<GameManager>().MyUserId());
+  const std::string before = settings.GetString(key);
+  for (const ws::UserInfoEx* card : builders)
+    if (card->userinfo().userid() == before && way(card) == way(partner)) return card;
+  if (!IsVisiting()) settings.SetString(key, partner->userinfo().userid());
+  return partner;
 }
 
 void FriendsSite::AskAgain() const {
@@ -252,32 +260,33 @@ void FriendsSite::Look() {
     Show(*partner, seen);
   }
   Describe(*partner, seen);
-  if (count == seen) return;
-  const Object* place =
-      HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
+  for (const ws::UserInfoEx* card : Builders()) ShowNews(*card);
+}
+
+void FriendsSite::ShowNews(const ws::UserInfoEx& theirFriend) {
+  const std::string& id = theirFriend.userinfo().userid();
+  const int count = theirFriend.intimacycount(), seen = SeenOf(theirFriend);
+  const bool isFinished = HaveFinished(id, seen, count), isPartner = id == friendId_;
+  if (count == seen || (!isFinished && !isPartner)) return;
+  const Object* place = isFinished ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
   const auto isInSight = [](const Object& where) { return Run::Get<BubbleRoom>().Shows(where.Position()); };
   if (const int heard = std::max(std::exchange(heard_[id], count), seen); heard != count) {
-    AskWhatTheyDid();
+    if (isPartner) AskWhatTheyDid();
     if (HaveFinished(id, heard, count)) {
-      Show(*partner, seen);
-      PeopleNews::Tell("Received_finish_from", partner->userinfo(),
+      if (isPartner) Show(theirFriend, seen);
+      PeopleNews::Tell("Received_finish_from", theirFriend.userinfo(),
                        {Intimacy::WayAt(count, id).last->Present(), 1});
     }
   }
   // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
-  hasNews_ = Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() || !ui.HasRested(0) ||
-             (place && !isInSight(*place) && !isInSight(*object));
-  if (hasNews_) return;
-  Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
-  Grow(seen, count);
-}
-
-void FriendsSite::Grow(int before, int count) {
-  Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
+  if (Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() || !ui.HasRested(0) ||
+      (place && !isInSight(*place) && !isInSight(*object)))
+    return void(hasNews_ = true);
+  Run::Get<SettingsStore>().SetInt(KeyOf(theirFriend), count);
+  if (isPartner) Show(theirFriend, count);
   ShowFinished();
-  const bool isFinished = HaveFinished(friendId_, before, count);
-  Object* seat = SeatWith(friendId_);
+  Object* seat = SeatWith(id);
   if (Object* grown = isFinished ? seat : thing_.Get()) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);

@@ -1,7 +1,7 @@
 // What two friends build together on the shore of their islands: the present of their next heart. With each
 // point of their friendship it gains pieces, and a tap tells what brings more of them today. On a visit it is
-// the host's and the player's, at home that with the friend who has last been met or done something, else
-// with the closest.
+// the host's and the player's. At home it is that with the closest friend, and stays theirs until such a
+// thing is finished, whoever comes closer meanwhile.
 //
 // What friends have finished stays on the shore and has room for two. Each kind of present has a place of its
 // own there, and a tap names all with whom the player has built one.
@@ -84,11 +84,11 @@ class FriendsSite : public SelectableBase {
   // Where what friends have finished stands. Null while the player is at a game.
   static Object* BankFor(int unit);
   static Object* FindPresent(int unit);
-  // Null when there is nobody.
+  // With whom the player builds here. Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void AskWhatTheyDid() const;
   void Look();  // whether there is anything new
-  void Grow(int before, int count);
+  void ShowNews(const ws::UserInfoEx& theirFriend);
   void Show(const ws::UserInfoEx& theirFriend, int count);
   void ShowFinished();
   void Describe(const ws::UserInfoEx& theirFriend, int count);

@@ -118,6 +118,8 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
 }
 
 void IntimacyDialog::ShowStart() {
+  const ws::UserInfoEx& card = GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId);
+  titleText->Set(LanguageHelper::Format("friendship_with", NicknameOf(card.userinfo())));
   InitSliderInfo(GameManager::FriendsDataManager().GetIntimacyByFriendId(dialogContext.FriendId));
   ShowToday();
   // What waits on their island may have changed since the friends were listed.

@@ -90,13 +90,13 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   static void ShowDialog(std::string friendId) { UI::Show<IntimacyDialog>({std::move(friendId)}); }
 
   Part<Slider> slider;
-  Part<Text> sliderText, nextText, hint, goal;
+  Part<Text> titleText, sliderText, nextText, hint, goal;
   Part<Object> intimacyButtonList, emptyPanel, loadingImage;
   std::array<Part<IntimacyDeed>, 6> today;
   Part<IntimacyDay> together;
   Part<NotifyInfoList> deeds;
-  FIELDS(slider, sliderText, nextText, hint, goal, intimacyButtonList, emptyPanel, loadingImage, today,
-         together, deeds)
+  FIELDS(titleText, slider, sliderText, nextText, hint, goal, intimacyButtonList, emptyPanel, loadingImage,
+         today, together, deeds)
 
   void ShowStart() override;
 

@@ -218,7 +218,6 @@ TEST_F(FriendsSiteTest, WhatFriendsHaveBuiltStaysInItsPlaceWhoeverIsBuiltWithNex
     expectAllInPlace(finished);
   }
   GrowTo(4, kCaptain);
-  EXPECT_THAT(Sign(), testing::HasSubstr(captain));
   expectAllInPlace(3);
   LookAt(kFriendsPresents[2]);
   test.Play(1);
@@ -446,15 +445,30 @@ TEST_F(FriendsSeatTest, AStrangerWhoLeavesPromisesNothingForTomorrow) {
   }
 }
 
-TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {
+TEST_F(FriendsSiteTest, TheSiteStaysTheirsWithWhomItWasBegunUntilItIsFinished) {
   OnServer([&](server::Player& me) {
     for (const int id : {kCaptain, kBaker}) server::Befriend(realm, me.id, id);
   });
+  const std::string captain = server::GetPerson(realm, kCaptain).name,
+                    baker = server::GetPerson(realm, kBaker).name;
+  GrowTo(2, kCaptain);
   SeeSite();
-  for (const int id : {kCaptain, kBaker, kCaptain}) {
-    GrowTo(server::IntimacyOf(realm, ServerPlayer().id, id) + 2, id);
-    EXPECT_THAT(Sign(), testing::HasSubstr(server::GetPerson(realm, id).name));
-  }
+  EXPECT_EQ(Sign(), Told(captain, 2, 15));
+  GrowTo(8, kBaker);
+  EXPECT_EQ(Sign(), Told(captain, 2, 15)) << "though the other has come closer";
+  SetOut(kBaker);
+  SeeSite();
+  EXPECT_EQ(Sign(), Told(baker, 10, 15));
+  Tap("FriendUI/backBtn", 5);
+  SeeSite();
+  EXPECT_EQ(Sign(), Told(captain, 2, 15)) << "also after a visit";
+  GrowTo(16, kCaptain);
+  test.Play(2);
+  GrowTo(14, kBaker);
+  EXPECT_THAT(Sign(), testing::HasSubstr("Swing for two with " + captain));
+  GrowTo(50, kBaker);
+  test.Play(2);
+  EXPECT_THAT(Sign(), testing::HasSubstr(baker)) << "their swing stands there: nobody needs to build one";
 }
 
 }  // namespace

@@ -95,10 +95,8 @@ struct FriendlyDay {
 
   // Small deeds add up. No day counts for more than a long evening: whoever has two accounts shall not fill
   // all hearts at once by handing the same goods to and fro.
-  int Points() const {
-    constexpr int kMostADay = 100;
-    return std::min(work / kWorkOfAPoint, kMostADay);
-  }
+  static constexpr int kMost = 100;
+  int Points() const { return std::min(work / kWorkOfAPoint, kMost); }
 
   // With one more deed. `inGoods`: the work in the goods that change hands, if they are known. The day's deed
   // counts half as much again.

@@ -168,11 +168,14 @@ void Intimacy::CelebrateDay(const GoodDay& before, const std::string& userId) {
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {
   if (!onlyIfCloser) Islander::Thank(userId);
   FriendsDataManager& friends = GameManager::FriendsDataManager();
-  const auto tell = [=, before = friends.GetIntimacyByFriendId(userId)] {
+  const auto tell = [=, before = friends.GetIntimacyByFriendId(userId), today = MyDay(userId).Points()] {
     const int after = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), gain = after - before;
     if ((gain <= 0 && onlyIfCloser) || FilledBetween(before, after)) return;  // a heart speaks for itself
-    EventTipMessage::ShowTipMessage(deed +
-                                    (gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase()));
+    const bool isFull = today + gain >= FriendlyDay::kMost;
+    EventTipMessage::ShowTipMessage(
+        deed + (isFull     ? LanguageHelper::Format("friendship_gain_last", gain, FriendlyDay::kMost)
+                : gain > 0 ? LanguageHelper::Format("friendship_gain", gain)
+                           : Phrase()));
   };
   friends.AddUserInfoTrigger(tell, userId);
   friends.QueryUserInfosForType({userId}, QueryUserInfoType::friendInfo);
@@ -212,6 +215,9 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
                    GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift);
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
+  if (today.Points() == FriendlyDay::kMost)
+    for (Deed& deed : deeds)
+      if (!deed.isDone) deed.gain = 0, deed.isOfDay = false;
   return deeds;
 }
 

@@ -61,7 +61,7 @@ struct Intimacy {
   struct Deed {
     SocialNotifyType type;
     std::string_view icon;
-    int gain = 0;  // usually
+    int gain = 0;  // usually; 0 once no more counts today
     bool isDone = false, isOfDay = false;
   };
   static std::vector<Deed> DeedsOfToday(const std::string& userId);

@@ -95,7 +95,7 @@ bool IntimacyMeter::Show(const std::string& userId) {
 void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   icon->sprite = std::string(deed.icon);
   // How much work goods save follows from which they are.
-  gain->Set(fmt::format("{}{}", FriendshipFor(deed.type).isInGoods ? "~" : "+", deed.gain));
+  gain->Set(fmt::format("{}{}", FriendshipFor(deed.type).isInGoods && deed.gain > 0 ? "~" : "+", deed.gain));
   const bool isOpen = !deed.isDone && OpenDeeds::Has(deed.type, userId);
   look->SetCurrentState(deed.isDone ? "Done" : isOpen && deed.isOfDay ? "OfDay" : "Open");
   deedName->Set(isOpen || deed.isDone ? Intimacy::NameOf(deed.type) : OpenDeeds::WhyNot(deed.type));
@@ -164,7 +164,10 @@ void IntimacyDialog::ShowToday() {
     today[i]->object->SetActive(i < all.size());
     if (i < all.size()) today[i]->Show(all[i], dialogContext.FriendId);
   }
-  hint->Set(LanguageHelper::Text("friendship_deeds") + " " + OpenDeeds::Tomorrow(dialogContext.FriendId));
+  const bool isFull = Intimacy::Today(dialogContext.FriendId).mine >= FriendlyDay::kMost;
+  hint->Set((isFull ? LanguageHelper::Format("friendship_full", FriendlyDay::kMost)
+                    : LanguageHelper::Text("friendship_deeds")) +
+            " " + OpenDeeds::Tomorrow(dialogContext.FriendId));
   together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
   const GoalOfDayConfData* next = Intimacy::NextGoal(Intimacy::Today(dialogContext.FriendId));
   goal->Set(next ? LanguageHelper::Format("together_goal", next->points)

@@ -131,7 +131,7 @@ void OpenDeeds::LeadTo(SocialNotifyType deed, const std::string& userId) {
 std::optional<Intimacy::Deed> OpenDeeds::Best(const std::string& userId) {
   if (!Intimacy::NextGoal(Intimacy::Today(userId))) return {};
   for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(userId))
-    if (!deed.isDone && Has(deed.type, userId)) return deed;
+    if (!deed.isDone && deed.gain > 0 && Has(deed.type, userId)) return deed;
   return {};
 }
 

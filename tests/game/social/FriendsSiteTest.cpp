@@ -427,6 +427,25 @@ TEST_F(FriendsSiteTest, ALikeCountsOnceAWeekAndWhoLeavesHearsWhatTomorrowBrings)
   EXPECT_THAT(person.Read("QuitGameDialog/content"), testing::HasSubstr("omorrow"));
 }
 
+TEST_F(FriendsSiteTest, WhoHasAddedAllThatCountsInADayIsToldSoAndPromisedNoMore) {
+  const std::string id = std::to_string(kCaptain);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, me.id, kCaptain);
+    for (int chase = 0; chase < 30; ++chase)
+      server::Notify(realm.GetPlayer(kCaptain), me.id, SocialNotifyType::ChaseTogether);
+  });
+  IntimacyDialog::ShowDialog(id);
+  test.Play(1.5);
+  Look("friendship-full-day");
+  EXPECT_THAT(person.Read("IntimacyDialog/hint"), testing::StartsWith("You have added 100 today"));
+  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(id))
+    EXPECT_TRUE(deed.isDone || deed.gain == 0) << deed.icon;
+  Back();
+  Intimacy::TellDeed(id, "Thank you!");
+  test.Play(1);
+  EXPECT_THAT(person.Read("TipManager/textDescrip"), testing::HasSubstr("+0. Each of you adds 100 a day"));
+}
+
 TEST_F(FriendsSeatTest, AStrangerWhoLeavesPromisesNothingForTomorrow) {
   const auto words = [] {
     const auto people = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();

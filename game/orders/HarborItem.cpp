@@ -58,7 +58,7 @@ HarBorOrderState HarborItem::GetHarBorOrderState(const OrderList& ships, int ind
   const bool isOwn = page == HarborPanelType::Self;
   if (index >= std::ssize(ships)) return isOwn && index == std::ssize(ships) ? CanUnLock : NoUnLock;
   const ws::UserOrderInfo& order = *ships[size_t(index)];
-  return isOwn && (Waits(order) || StateOf(order) == OrderCommonState::Product) ? Send : NoSend;
+  return isOwn && IsAtSea(order) ? Send : NoSend;
 }
 
 void HarborItem::Awake() {

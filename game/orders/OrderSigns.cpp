@@ -39,18 +39,18 @@ void OrderSigns::Bring() {
 }
 
 bool OrderSigns::IsReady(OrderType type) {
-  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
-                             [type](const ws::UserOrderInfo* order) {
-                               return type == OrderType::Plane ? OrderBoard::OrderIsSend(*order)
-                                                               : IsFull(*order) || IsCanLoad(*order);
-                             });
+  return std::ranges::any_of(
+      GameManager::OrderManager().GetOrderList(type), [type](const ws::UserOrderInfo* order) {
+        return type == OrderType::Plane ? OrderBoard::OrderIsSend(*order) : HasWork(*order);
+      });
 }
 
-bool OrderSigns::IsCanLoad(const ws::UserOrderInfo& ship) {
-  return !Waits(ship) && std::ranges::any_of(ship.slots(), [](const ws::OrderSlotInfo& crate) {
+bool OrderSigns::HasWork(const ws::UserOrderInfo& ship) {
+  const auto canLoad = [](const ws::OrderSlotInfo& crate) {
     return !IsFilled(StateOf(crate)) &&
            GameManager::PlayerData().GetItemNum(crate.itemid()) >= crate.itemnum();
-  });
+  };
+  return !IsAtSea(ship) && (IsFull(ship) || std::ranges::any_of(ship.slots(), canLoad));
 }
 
 }  // namespace game

@@ -16,8 +16,8 @@ struct OrderSigns {
 
   // Something can be sent off there.
   static bool IsReady(OrderType type);
-  // The player can load something on that ship.
-  static bool IsCanLoad(const ws::UserOrderInfo& ship);
+  // The player can load something on that ship, or send it off.
+  static bool HasWork(const ws::UserOrderInfo& ship);
 };
 
 }  // namespace game

@@ -42,6 +42,10 @@ OrderHelpState HelpStateOf(const ws::OrderSlotInfo& crate);
 // Until a plane's order comes, or a ship is back.
 int SecondsLeft(const ws::UserOrderInfo& order);
 inline bool Waits(const ws::UserOrderInfo& order) { return SecondsLeft(order) > 0; }
+// From when a ship sails until it is back with other crates.
+inline bool IsAtSea(const ws::UserOrderInfo& ship) {
+  return Waits(ship) || StateOf(ship) == OrderCommonState::Product;
+}
 // It has crates, and all are loaded.
 bool IsFull(const ws::UserOrderInfo& ship);
 

@@ -590,6 +590,8 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
       {"still away", now + 1, {{true, 0}}, false, false},
       {"help was asked for", 0, {{false, 0}, {true, 3}}, false, true},
       {"loaded, by the player or friends", 0, {{false, 0}, {true, 1}, {true, 4}, {true, 5}}, false, false},
+      {"all loaded by friends", 0, {{true, 4}, {true, 5}}, true, true},
+      {"at sea with all", now + 1, {{true, 1}, {true, 1}}, false, false},
   };
   for (const auto& c : kCases) {
     ws::UserOrderInfo order({.finishtime = c.finishTime});
@@ -599,7 +601,7 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
           {.itemid = item, .itemnum = player.GetItemNum(item) + !slot.isHeld, .state = slot.state});
     }
     EXPECT_EQ(OrderBoard::OrderIsSend(order), c.plane) << c.what;
-    EXPECT_EQ(OrderSigns::IsCanLoad(order), c.ship) << c.what;
+    EXPECT_EQ(OrderSigns::HasWork(order), c.ship) << c.what;
   }
 }
 

@@ -1,7 +1,9 @@
 #include "game/guild/clan/ClanPanels.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
 #include "game/events/leagues/GuildLeagueDialogs.h"
+#include "game/events/leagues/LeagueSeasons.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
@@ -90,7 +92,20 @@ void GuildHomePanel::OpenPanel() {
       UI::Show<CreateCommunityDialog>(GuildInfoData::Of(*clan));
   });
   subscriptions_ += historyBtn->onClick.Subscribe([] { UI::Show<GuildLeagueHistoryDialog>(); });
+  subscriptions_ += Subscribe<RefreshLeagueMatch>([this](const auto&) { ShowSeason(); });
+  GuildLeagueModule::SendGetGuildLeagueRankReq();
+  ShowSeason();
   RefreshPanelShow();
+}
+
+// Until the server has told about the season, nothing is promised.
+void GuildHomePanel::ShowSeason() {
+  const LeagueMatchData& season = GameManager::GuildLeagueModule().GetGuildLeagueData();
+  if (season.IsYetToBegin())
+    return chestText->Until(season.EndTimeStamps, GuildLeagueModule::SendGetGuildLeagueRankReq);
+  chestText->Stop();
+  const bool isRunning = GuildLeagueModule::IsScoring() || !season.IsResting;
+  chestText->Set(isRunning ? LanguageHelper::Text("clan_tonight") : Phrase());
 }
 
 void GuildHomePanel::Update() {

@@ -11,6 +11,7 @@
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/widgets/CountdownText.h"
 
 namespace game {
 
@@ -43,13 +44,15 @@ class GuildHomePanel : public TabPanelBase {
   Part<GuildCard> card;
   List<GuildMemberItem> memberList;
   Part<Button> quitClan, editBtn, historyBtn;
-  FIELDS(card, memberList, quitClan, editBtn, historyBtn)
+  Part<CountdownText> chestText;  // what the members can do for each other now
+  FIELDS(card, memberList, quitClan, editBtn, historyBtn, chestText)
 
   void OpenPanel() override;
   void Update() override;
 
  private:
   void RefreshPanelShow();
+  void ShowSeason();
   static void OnClickExitGuildBtn();
 
   bool isStale_ = false;  // members change in bursts

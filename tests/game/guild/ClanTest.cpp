@@ -1,6 +1,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/chat/ChatContent.h"
@@ -500,6 +501,21 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   test.clock.Sleep(24 * 3600);
   person.Wait(1);
   EXPECT_TRUE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop())) << "on the next day";
+}
+
+TEST_F(ClanTest, WhileTheClansRestTheirWindowSaysWhenOrdersFillTheChestAgain) {
+  JoinClan();
+  for (int hours = 0; GuildLeagueModule::IsScoring() && hours < 7 * 24; hours += 12) {
+    test.clock.Sleep(12 * 3600);
+    person.Wait(1);
+  }
+  CommunityHomeDialog::ShowDialog(GuildHomePanelType::GuildPanel);
+  person.Wait(1.5);
+  Album::Add("clan-rests");
+  EXPECT_TRUE(person.Read("chestText").starts_with("The next season begins in ")) << person.Read("chestText");
+  test.clock.Sleep(24 * 3600);
+  person.Wait(3);
+  EXPECT_EQ(person.Read("chestText"), LanguageHelper::Text("clan_tonight").Str());
 }
 
 TEST_F(ClanTest, ANewMemberFindsWhatIsStillAskedForAndNothingElseThatWasSaid) {

@@ -51,7 +51,10 @@ void HelpItemDialog::ShowStart() {
     costButton->SetCostOf(seconds);
     return Phrase(DateUtil::Duration(seconds));
   };
-  subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe([this] { RefreshPanelInfo(); });
+  subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe([this] {
+    goods->Refresh();
+    RefreshPanelInfo();
+  });
   Listen<PlayerDataChangeEvent>([this] { goods->Refresh(); });
   ShowGoods(StashType::Crop);
 }
@@ -61,6 +64,7 @@ void HelpItemDialog::ShowGoods(StashType stash) {
   goods.Show(Candidates(GameManager::PlayerData().Level(), stash), [this](HelpGoodsCell& cell, int id) {
     cell.icon->sprite = ItemArt::GetItemSprite(id);
     cell.label->Set(std::to_string(GameManager::PlayerData().GetItemNum(id)));
+    cell.cell->grey = cell.icon->grey = !Allowance().reqitemlimit().contains(id);
     cell.Offer(id == curItemId_, [this, id] { SetEditGoodData(id); });
   });
   RefreshPanelInfo();

@@ -484,6 +484,13 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 0) << "that was hardly any work";
   EXPECT_FALSE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop()))
       << "the same goods don't come back for coins";
+  ASSERT_TRUE(Taps({"helpItemBtn", "goods/0/cell"}));
+  Album::Add("clan-ask-given");
+  EXPECT_TRUE(person.Find("goods/0/cell")->Get<Button>()->grey);
+  EXPECT_FALSE(person.Find("goods/1/cell")->Get<Button>()->grey);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("clan_help_given_today").Str());
+  person.PressBack();
+  person.Wait(1);
 
   // A request that lapses while the chat is open takes no more, and is gone when it opens again.
   ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);

@@ -98,6 +98,9 @@ bool HasOrderFilledBy(Who helper) {
          });
 }
 
+// Guests hear at once what their help has brought.
+bool IsHost(Who) { return !IsVisiting(); }
+
 // While the island is full of presents, theirs comes when another has been opened.
 Way ToPresent(Who sender) {
   const SendGiftModule& gifts = GameManager::SendGiftModule();
@@ -201,7 +204,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"",                         "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
     {"",                         "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
     {"",                         "heart",     Nowhere,   SitTogether,       "SitTogether"},
-    {"",                         "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether"},
+    {"Received_hunt_from",       "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether", IsHost},
 
     {.text = "Received_thief_from", .icon = "raccoon", .way = ToThief, .isCall = true},
     {.text = "Received_call_from", .icon = "raccoon", .way = ToChase, .type = ChaseTogether, .isCall = true},

@@ -189,6 +189,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
         {"Received_chest_from", Within([&](auto&) { server::ScoreForClan(anna.player, 2'000); }),
          "LeagueEntranceDialog", ReadFeed},
         {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
+        {"Received_hunt_from", InFeed(ChaseTogether), kProfile, ReadFeed},
         {"Received_seat_from", Within([&](auto& me) {
            const auto* bench = Run::Get<World>().FindByType<FinishedPresent>();
            ws::SitDown seat({.uniqueunitid = -bench->unit});

@@ -79,6 +79,9 @@ float ReadingSeconds(const Phrase& text) {
   return std::max(kGlance, float(text.Str().size()) / kBytesPerSecond - kRise);
 }
 
+// Who is called has to make up their mind first, and would look for the place in vain afterwards.
+float SecondsFor(const PeopleNews& news) { return news.kind->isCall ? 15 : 7; }
+
 // --- How banners slide ---
 
 constexpr float kWide = 1.05f;
@@ -152,7 +155,7 @@ void TipManager::Awake() {
       told_->Add(news);
       productHelp->ShowNames(told_->Names());
       productHelp->ShowCount(told_->Gain().num);
-      return SlideOutAfter(kNewsShown);
+      return SlideOutAfter(SecondsFor(news));
     }
     const auto same =
         std::ranges::find_if(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); });
@@ -259,7 +262,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon),
                                                         .Closer = news.closer}},
-            follow, kNewsShown);
+            follow, SecondsFor(news));
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
 }
 

@@ -64,7 +64,7 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  static constexpr float kShown = 2, kNewsShown = 7;
+  static constexpr float kShown = 2;
 
   // Banners have a lane of their own, at the top between the counters, where no window has anything. They
   // tell of the farm, so none comes into a mini-game, nor goes along: it waits until the player is back.

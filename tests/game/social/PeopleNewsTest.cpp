@@ -278,7 +278,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     std::vector<std::string> heard;
     while (heard.size() < 4 && person.WaitFor("productHelp", 3)) {
       heard.push_back(person.Read("productHelp/fromUserName"));
-      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18);
     }
     return heard;
   }
@@ -296,7 +296,7 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   Tap("ReConnectDialog/confirmButton");
   ASSERT_TRUE(person.WaitFor("productHelp", 30));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_order_help_from").Str());
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18));
   Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
 }
@@ -316,7 +316,7 @@ TEST_F(PeopleNewsTest, AShipThatAFriendHasFilledIsToldOnceAndWaitsWithASign) {
   EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 0);
   ASSERT_TRUE(person.WaitFor("productHelp", 5));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_ship_from").Str());
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18));
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
   EXPECT_TRUE(OrderSigns::IsReady(OrderType::Train));
 }
@@ -354,7 +354,7 @@ TEST_F(PeopleNewsTest, WhatIsOverOrWasFoundMeanwhileIsNoNews) {
       end();
     });
     EXPECT_FALSE(person.Sees("productHelp")) << text;
-    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18);
   }
   AskForHelp();
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "she needs help with something else";
@@ -379,7 +379,7 @@ TEST_F(PeopleNewsTest, WhatPeopleAskForWaitsInAListWithTheButtonThatAnswersIt) {
     if (list == lists.end()) continue;
     deed();
     ASSERT_TRUE(person.WaitFor("productHelp", 8));
-    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18));
     const auto& [open, button] = list->second;
     open();
     test.Play(1.5);
@@ -403,7 +403,7 @@ TEST_F(PeopleNewsTest, ABannerGoesAsSoonAsItIsOver) {
     end();
     EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 2)) << text;
     test.Play(1);
-    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);  // some ends are news themselves
+    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18);  // some ends are news themselves
   }
 }
 
@@ -448,7 +448,7 @@ TEST_F(PeopleNewsTest, WhoeverTapsJustAsABannerGoesStillFollowsIt) {
   ASSERT_TRUE(person.WaitFor("productHelp", 4));
   test.Play(0.5);
   const Vec2 place = Box::Of(person.Find("productHelp"))->OnScreen().Center();
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 18));
   test.Play(0.3);
   person.TapAt(place);
   test.Play(1.5);

@@ -104,7 +104,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   const bool counts = star && stack.starBlood < 10;
   label_->object->SetActive(stack.CheckIsStack() || counts);
   label_->skin = counts ? "pill/gold" : "pill";
-  label_->font = counts ? 38 : 25;  // time runs out
+  label_->font = counts ? 36 : 25;  // time runs out
   Box::Of(label_->object)->SetSize(Vec2(counts ? 50 : 34));
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
 }

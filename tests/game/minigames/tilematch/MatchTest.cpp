@@ -641,6 +641,7 @@ TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
 TEST_F(MatchTest, AHandShowsTheOnlyAnimalThatCanGo) {
   ReachLevel(3);
   Enter();
+  album.Add("match_star_counts");
   ASSERT_TRUE(person.Tap("MainDialog/mask"));
   for (const bool again : {false, true}) {
     test.Play(1);

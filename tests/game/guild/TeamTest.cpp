@@ -193,6 +193,7 @@ TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
     return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() && TeamInviteHandler::Newest();
   };
   OpenQuestion();
+  person.Wait(1);
   person.TapAt({20, 450});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));

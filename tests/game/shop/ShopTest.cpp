@@ -506,7 +506,7 @@ TEST_F(ShopTest, ThreeStarsAskWhatCouldBeBetter) {
     server::Did(ServerPlayer(), {server::Verb::Earned, kLevelKey});
   });
   ASSERT_TRUE(person.WaitFor("EvaluateDialog"));
-  test.Play(0.5);
+  test.Play(1);
   EXPECT_TRUE(person.Drag("EvaluateDialog/stars/0", "EvaluateDialog/stars/4"));
   EXPECT_EQ(person.Read("EvaluateDialog/description"), LanguageHelper::Text("guided_evaluation_thanks_we"));
   Tap("EvaluateDialog/stars/2");

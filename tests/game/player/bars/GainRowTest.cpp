@@ -49,7 +49,7 @@ TEST_F(GainRowTest, StaysInSightDuringAStrokeOverManyFields) {
     for (int frame = 0; frame < 10; ++frame, test.Frame()) {
       const auto* row = ClearWay::Sky().GetInChildren<GainRow>();
       if (!row) continue;
-      EXPECT_FALSE(Box::Of(row->object)->OnScreen().Overlaps(level));
+      EXPECT_FALSE(Box::Of(row->totals.Get())->OnScreen().Overlaps(level));
       ++frames, seen += row->object->Get<Group>()->alpha > 0.5f;
     }
   }

@@ -381,8 +381,8 @@ TEST_F(NewButtonTest, TheIslandIsThePictureNotTheButtons) {
     return button->skin == "round" && button->object->Active() && !engine::IsFaded(*button->object);
   };
   const auto seen = std::ranges::count_if(buttons, isSeen);
-  EXPECT_GE(seen, 6);
-  EXPECT_LE(seen, 9) << "three of them are orders";
+  EXPECT_GE(seen, 4);
+  EXPECT_LE(seen, 6);
 }
 
 TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {

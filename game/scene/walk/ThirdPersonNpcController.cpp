@@ -133,8 +133,12 @@ void CamController::FindView(Vec3 place) {
 void CamController::LateUpdate() {
   Object* camera = Run::Get<TheCamera>().GetCamera();
   if (!camera) return;
-  object->Get<ThirdPersonNpcMoveController>()->viewYaw = yaw_;
-  camera->SetPosition(object->Position() + kHead + Turn() * kBack * kDistance);
+  auto* figure = object->Get<ThirdPersonNpcMoveController>();
+  figure->viewYaw = yaw_;
+  Vec3 feet = object->Position();
+  if (!figure->Enabled())
+    feet.y = figure->ground.HeightAround(feet, kRadius);  // who comes down lands in view
+  camera->SetPosition(feet + kHead + Turn() * kBack * kDistance);
   camera->SetRotation(Turn());
   seeThrough_.Reveal(*object);
 }

@@ -114,12 +114,12 @@ int64_t PlaneDialog::NextAfter(int64_t chosen) const {
   const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
   // News from the server must not slip another order under the buttons.
   if (same != orders.end() && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp)) return chosen;
-  // Whoever sends an order stays at its place, and reads the next one there.
+  // Whoever sends an order stays at its place, and reads the next one there if that can be sent, too.
   if (IsOwn() && same == orders.end() && orderContent->Find(chosen) >= 0) {
     const auto next = std::ranges::find(
         orders, -1, [this](const auto* order) { return orderContent->Find(order->orderid()); });
     if (next == orders.end() && AwaitsNext()) return chosen;
-    if (next != orders.end() && !Waits(**next)) return (*next)->orderid();
+    if (next != orders.end() && OrderBoard::OrderIsSend(**next)) return (*next)->orderid();
   }
   OrderBoard::ReadyFirst(orders);
   // Rather one that the player sees: the list stays where they have scrolled it.

@@ -35,6 +35,7 @@ struct TaskChecks {
   // of the hint to it. Empty when there is none.
   static std::vector<ItemConf> CostOfRoom(TaskType room);
   static bool CanPayRoom(TaskType room);
+  static bool ExpandMapTaskIsComplete() { return CanPayRoom(TaskType::MapExpandTip); }
 
   // --- The market ---
   // One of the player's stalls is free.

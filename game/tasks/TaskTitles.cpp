@@ -299,7 +299,6 @@ bool TaskTitles::IsRoomSavedFor(const TaskCondition& condition) {
 }
 
 int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
-  if (!IsSavedFor(condition)) return int(100 * condition.condprogress() / condition.condneednum());
   return int(100 * int64_t(LeftFor(condition, spent)) / condition.condneednum());
 }
 

@@ -57,6 +57,22 @@ float UGMAnimUtil::OpenLid(Image& box, bool stays) {
   return kCrouch;
 }
 
+void UGMAnimUtil::PlayBoxShakeAnim(Tween& sequence, Object& box) {
+  StopBoxShakeAnim(sequence, box);
+  std::vector<Tween> swings;
+  for (const float degrees : {-6.f, 6.f, -6.f, 6.f, 0.f})
+    swings.push_back(Tween::Rotate(&box, glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)), 0.133f));
+  const Tween swell = Tween::Chain(&box, {Tween::Scale(&box, 1.12f, 0.33f), Tween::Scale(&box, 1, 0.33f)});
+  const Tween rattle = Tween::Together(&box, {Tween::Chain(&box, std::move(swings)), swell});
+  sequence = Tween::Chain(&box, {rattle, Tween::Pause(1.83f)}, {.loops = Tween::kForever});
+}
+
+void UGMAnimUtil::StopBoxShakeAnim(Tween& sequence, Object& box) {
+  sequence.Kill();
+  box.SetLocalRotation({1, 0, 0, 0});
+  box.SetLocalScale(1);
+}
+
 void PopUpAnim::Start() {
   const auto wobble = [this] {
     Tween::ShakeScale(object, Vec3(shakeStrength), shakeDuration, shakeVibrato, {.loops = Tween::kForever});

@@ -16,6 +16,9 @@ struct UGMAnimUtil {
   static float OpenLid(Image& box, bool stays = false);
   // Only the lid of what stands there opened from now on.
   static void SwingLid(Image& box);
+  // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
+  static void PlayBoxShakeAnim(Tween& sequence, Object& box);
+  static void StopBoxShakeAnim(Tween& sequence, Object& box);
 };
 
 // Its object grows in, and then wobbles for ever.
